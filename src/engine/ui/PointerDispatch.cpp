@@ -9,8 +9,9 @@
 #include "engine/ui/ScrollView.h"
 
 namespace {
-// Taps that follow one another within these are a row.
-constexpr double rowPause = 0.5;
+// Taps that follow one another within these are a row. Who has tapped on for so long has seen what is there
+// by now.
+constexpr double rowPause = 0.5, longestRow = 2.1;
 constexpr float rowWidth = 150;
 
 bool Alive(const Ref<Object>& object) { return object && !object->Destroyed(); }
@@ -56,7 +57,8 @@ bool PointerDispatch::TooEarly(Vec2 place) const {
 // Now, unless this is one more of a row of taps.
 double PointerDispatch::TappingSince(Vec2 place) const {
   const double now = World::Current().clock.time;
-  return now - taps.last < rowPause && (place - taps.place).Length() < rowWidth ? taps.first : now;
+  const bool isRow = now - taps.last < rowPause && (place - taps.place).Length() < rowWidth;
+  return isRow ? std::max(taps.first, now - longestRow) : now;
 }
 
 // It lay unseen behind what was tapped last, which has gone: whoever taps once more means that. Only a button

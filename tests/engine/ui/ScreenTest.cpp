@@ -172,6 +172,10 @@ TEST_F(ScreenTest, WhatHasJustComeHearsNoTap) {
   EXPECT_EQ(bought, 1) << "it was tapped while it couldn't be used";
   tap(0.6);
   EXPECT_EQ(bought, 2);
+  buy.clicked.Add([&] { buy.SetInteractable(false); });
+  buy.object().CountAsNew();
+  for (int i = 0; i < 10; ++i) tap(0.3);
+  EXPECT_EQ(bought, 3) << "who taps on for seconds means it";
 }
 
 TEST_F(ScreenTest, OneMoreTapDoesntMeanWhatTheLastOneHasUncovered) {
