@@ -12,6 +12,7 @@ namespace {
 // Taps that follow one another within these are a row. Who has tapped on for so long has seen what is there
 // by now.
 constexpr double rowPause = 0.5, longestRow = 2.1;
+constexpr double doubleTap = 0.35;  // whoever waits longer means the second one, too
 constexpr float rowWidth = 150;
 
 bool Alive(const Ref<Object>& object) { return object && !object->Destroyed(); }
@@ -61,12 +62,12 @@ double PointerDispatch::TappingSince(Vec2 place) const {
   return isRow ? std::max(taps.first, now - longestRow) : now;
 }
 
-// It lay unseen behind what was tapped last, which has gone: whoever taps once more means that. Only a button
-// just like it is meant, too, as the next screen's arrow back, unless it costs something.
+// It lay unseen behind what was tapped last, which has gone: a second tap still means the one that has gone.
+// Only a button just like that is meant, too, as the next screen's arrow back, unless it costs something.
 bool PointerDispatch::WasUncovered(const Object& object, Vec2 place) const {
   const auto* control = object.Get<Control>();
   const bool costs = control && control->costs;
-  const double since = costs ? TappingSince(place) : World::Current().clock.time - rowPause;
+  const double since = costs ? TappingSince(place) : World::Current().clock.time - doubleTap;
   if (heard.time < since || (place - heard.place).Length() >= rowWidth) return false;
   const auto isThere = [&](const Object& one) { return one.rect.WorldRect().Contains(heard.place); };
   const bool hasGone = !Alive(heard.by) || !heard.by->ActiveInHierarchy() || !isThere(*heard.by);
