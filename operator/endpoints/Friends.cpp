@@ -16,9 +16,9 @@ bool Follows(Call& call, const std::string& follower, const std::string& followe
   return call.host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", follower, followed);
 }
 
-// Both may have their friends on the screen: lists are loaded again when this moment moves.
-void TellOfChange(Operator& host, const std::string& one, const std::string& other, int64_t now) {
-  for (const std::string& customer : {one, other})
+// They may have their friends on the screen: lists are loaded again when this moment moves.
+void TellOfChange(Operator& host, const std::vector<std::string>& players, int64_t now) {
+  for (const std::string& customer : players)
     host.database.Write(DataPath("following/" + customer), now, now);
 }
 
@@ -55,7 +55,7 @@ Response Follow(Call& call, const std::string& other) {
         other, {.type = isAnswer ? Alerts::FriendAccepted : Alerts::FriendRequest, .sender = call.customerId},
         call.now);
   }
-  TellOfChange(call.host, call.customerId, other, call.now);
+  TellOfChange(call.host, {call.customerId, other}, call.now);
   call.host.achievements.Look(call.customerId, call.locale, call.now);
   return Json::object();
 }
@@ -70,7 +70,7 @@ Response FollowByName(Call& call) {
 void Unfollow(Operator& host, const std::string& follower, const std::string& followed, int64_t now) {
   if (!host.store.Run("DELETE FROM follow WHERE follower = ? AND followed = ?", follower, followed)) return;
   host.alerts.Settle(followed, follower, "", now);
-  TellOfChange(host, follower, followed, now);
+  TellOfChange(host, {follower, followed}, now);
 }
 
 void UnfollowAll(Operator& host, const std::string& customer, int64_t now) {
@@ -174,8 +174,7 @@ void TellFriends(Call& call) {
                        R"(SELECT follower FROM follow WHERE followed = ?1
                           UNION SELECT followed FROM follow WHERE follower = ?1)",
                        call.customerId);
-  for (const std::string& other : friends)
-    call.host.database.Write(DataPath("following/" + other), call.now, call.now);
+  TellOfChange(call.host, friends, call.now);
 }
 
 void AddFriends(Operator& host) {
