@@ -13,7 +13,6 @@
 #include "matches/challenges/FriendChallengeRulesPopup.h"
 #include "ui/images/ImageManager.h"
 #include "ui/overlay/CanvasOverlay.h"
-#include "ui/popups/BasicPopupController.h"
 
 namespace {
 
@@ -87,11 +86,8 @@ void CustomRulesSlideViewController::CloseButtonPressed() {
 }
 
 void CustomRulesSlideViewController::ResetButtonPressed() {
-  BasicPopupController::Warn(Localised::Of("Reset your rules?"), "", "Reset").Then(this, [this](bool yes) {
-    if (!yes) return;
-    draft.Clear();
-    Setup();
-  });
+  draft.Clear();
+  Setup();
 }
 
 void CustomRulesSlideViewController::RulesCodeButtonPressed() { FriendChallengeRulesPopup::Open(*this); }
