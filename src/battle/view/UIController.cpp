@@ -226,11 +226,7 @@ void UIController::ToggleHistorySlider() {
 
 void UIController::LeavePressed() {
   settingsPanel->SetActive(false);
-  // What it costs has been read beside the button.
-  BasicPopupController::Warn(Localised::Of("Concede?"), "", "Concede", "Keep playing")
-      .Then(this, [this](bool concedes) {
-        if (concedes) gameMaster->LeaveGameButtonPressed();
-      });
+  gameMaster->LeaveGameButtonPressed();
 }
 
 void UIController::HomePressed() {

@@ -31,8 +31,8 @@ Answer<bool> BasicPopupController::Ask(const std::string& title, const std::stri
 }
 
 Answer<bool> BasicPopupController::Warn(const std::string& title, const std::string& text,
-                                        const std::string& done, const std::string& cancel) {
-  return Open(title, text).OfferWarned(done, cancel);
+                                        const std::string& done) {
+  return Open(title, text).OfferWarned(done);
 }
 
 Answer<bool> BasicPopupController::WarnWithPicture(const std::string& picture, const std::string& title,
@@ -77,7 +77,6 @@ void BasicPopupController::SetTexts(const std::string& title, const std::string&
   titleLabel->SetText(title);
   titleLabel->object().SetActive(!title.empty());
   messageLabel->SetText(text);
-  messageLabel->object().SetActive(!text.empty());
 }
 
 void BasicPopupController::Finish(bool done) {

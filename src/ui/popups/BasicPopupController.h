@@ -19,8 +19,7 @@ class BasicPopupController : public Popup {
   static Answer<bool> Ask(const std::string& title, const std::string& text, const std::string& done,
                           const std::string& cancel = "Cancel");
   // The same for what can't be undone: the button is red, and the way back is the one that shines.
-  static Answer<bool> Warn(const std::string& title, const std::string& text, const std::string& done,
-                           const std::string& cancel = "Cancel");
+  static Answer<bool> Warn(const std::string& title, const std::string& text, const std::string& done);
   // With the picture of a file key, if there is one.
   static Answer<bool> WarnWithPicture(const std::string& picture, const std::string& title,
                                       const std::string& text, const std::string& done);

@@ -312,13 +312,8 @@ TEST_F(BattleScreenTest, NothingThatWasOpenCoversTheResult) {
   world->Find("settingsButton")->Fire("click");
   Wait(1);
   world->Find("concedeButton")->Fire("click");
-  Wait(1);
-  EXPECT_FALSE(battle->gameMaster->gameOver) << "asked first";
-  world->Find("settingsButton")->Fire("click");
-  battle->gameMaster->LeaveGameButtonPressed();
-  Wait(0.5);
-  for (const char* part : {"gameHistory", "settingsPanel", "warnedButton"})
-    EXPECT_EQ(world->Find(part), nullptr) << part;
+  world->Step(0.05);
+  for (const char* part : {"gameHistory", "settingsPanel"}) EXPECT_EQ(world->Find(part), nullptr) << part;
   battle->ToggleHistorySlider();  // one press of the end screen's button opens it
   EXPECT_NE(world->Find("gameHistory"), nullptr);
 }
