@@ -176,6 +176,21 @@ const std::vector<Made> effects = {
        s.Add(0, 1, 0.35, I::Glide(74, 55, 1));
      },
      0.4},
+    {"Round Won", 1.9, 0.5,
+     [](Sound& s) {
+       s.Add(0, 0.14, 0.4, I::Brass(69, 0.14));
+       s.Add(0.13, 0.14, 0.4, I::Brass(69, 0.14));
+       for (const double note : {62.0, 69.0, 74.0, 78.0}) s.Add(0.26, 0.9, 0.25, I::Brass(note, 0.9));
+       s.Add(0.26, 0.7, 0.8, I::Drum(120, 52, 0.22));
+     },
+     0.7},
+    {"Round Lost", 1.9, 0.5,
+     [](Sound& s) {
+       s.Add(0, 0.5, 0.4, I::Flute(65, 0.45));
+       s.Add(0.3, 0.9, 0.4, I::Flute(62, 0.85));
+       for (const double note : {46.0, 58.0, 62.0}) s.Add(0.3, 0.9, 0.2, I::Pad(note, 0.9));
+     },
+     0.55},
     {"Victory", 3.6, 0.7,
      [](Sound& s) {
        double at = 0;

@@ -40,7 +40,7 @@ class UIController : public Component, public BattleView {
   Routine ShowArenaAbilities() override;
   Routine PlayCombo(bool isPlayer, const ComboTrigger& combo) override;
   Routine ShowTurnScore(PlayerValues& side) override;
-  Routine RoundEnd(const RoundLozenge& round, bool won, bool playAudio) override;
+  Routine RoundEnd(const RoundLozenge& round, bool won) override;
 
   // --- News ---
   void CardMoved(GameCard& card) override { cards->CardMoved(card); }

@@ -76,9 +76,9 @@ void UIController::SetResult(const RoundLozenge&, int playerScore, int opponentS
   CurrentToken()->SetResult(playerScore, opponentScore);
 }
 
-Routine UIController::RoundEnd(const RoundLozenge&, bool won, bool isAudible) {
+Routine UIController::RoundEnd(const RoundLozenge&, bool won) {
   if (won) music->PlayEndSting();
-  if (isAudible) Sounds::Play(won ? "Victory" : "Defeat");
+  Sounds::Play(won ? "Round Won" : "Round Lost");
   co_await roundShield->Play(won, gameMaster->roundNumber, *CurrentToken());
   hurries = false;  // a new round, or the end
 }

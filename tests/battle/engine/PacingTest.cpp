@@ -11,7 +11,7 @@ struct SlowView : BattleView {
   Routine ShowArenaAbilities() override { return Take(2); }
   Routine PlayCombo(bool, const ComboTrigger&) override { return Take(3); }
   Routine ShowTurnScore(PlayerValues&) override { return Take(1); }
-  Routine RoundEnd(const RoundLozenge&, bool, bool) override { return Take(2); }
+  Routine RoundEnd(const RoundLozenge&, bool) override { return Take(2); }
   static Routine Take(double seconds) { co_await Seconds(seconds); }
 };
 

@@ -188,8 +188,6 @@ Routine GameMaster::RecycleCardsInPlay() {
 Routine GameMaster::EndRound() {
   const int mine = myPlayerValues.roundScore;
   const int theirs = opponentPlayerValues.roundScore;
-  const bool won = mine > theirs;
-  const bool isMatchOver = HasWonMatch(myPlayerValues) || HasWonMatch(opponentPlayerValues);
   gameOutcome->rounds[std::to_string(roundNumber)] = mine - theirs;
   gameOutcome->roundPlayerScores[std::to_string(roundNumber)] = mine;
   view->SetResult(CurrentArena(), mine, theirs);
@@ -201,7 +199,7 @@ Routine GameMaster::EndRound() {
   view->UpdateHistory();
   turnNumber = 0;
   for (PlayerValues* side : SidesInOrder()) side->UpdateEffectsEndOfRound();
-  co_await view->RoundEnd(CurrentArena(), won, !isMatchOver);
+  co_await view->RoundEnd(CurrentArena(), mine > theirs);
   RoundEnded();
 }
 

@@ -20,7 +20,7 @@ class BattleView {
   virtual Routine ShowArenaAbilities() { return {}; }
   virtual Routine PlayCombo(bool, const ComboTrigger&) { return {}; }  // whether it is the player's
   virtual Routine ShowTurnScore(PlayerValues&) { return {}; }          // its round score includes it already
-  virtual Routine RoundEnd(const RoundLozenge&, bool, bool) { return {}; }  // whether won; whether with sound
+  virtual Routine RoundEnd(const RoundLozenge&, bool) { return {}; }   // whether won
 
   // News.
   virtual void CardMoved(GameCard&) {}
