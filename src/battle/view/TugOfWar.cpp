@@ -23,10 +23,12 @@ void TugOfWar::Bind(Binder& bind) {
   bind("background", background)("shieldImage", shieldImage);
 }
 
-// The shield shows who leads by the number that stands on it.
+// The shield wears the colour of who leads by the number on it.
 void TugOfWar::Awake() {
   leadLabel->stepped.Add(this, [this](float lead) {
-    if (const int whole = static_cast<int>(std::lround(lead))) CheckCurrentScoreShield(whole);
+    shield->color = Theme::Get().ColorOf(lead > 0   ? ThemeColour("infoDeep")
+                                         : lead < 0 ? ThemeColour("dangerDeep")
+                                                    : "accentDeep");
   });
 }
 
@@ -73,9 +75,6 @@ void TugOfWar::CheckCurrentScoreShield(int diff) {
   scoreboard->color = Theme::Get().ColorOf(diff > 0   ? ThemeColour("good")
                                            : diff < 0 ? ThemeColour("danger")
                                                       : "quiet");
-  shield->color = Theme::Get().ColorOf(diff > 0   ? ThemeColour("infoDeep")
-                                       : diff < 0 ? ThemeColour("dangerDeep")
-                                                  : "accentDeep");
   bounce.Kill();
   shieldImage->rect.SetScale(1);
   bounce = Punch(shieldImage, Property::Scale, 0.25f, 0.5, 3, 0.4f);
