@@ -77,7 +77,7 @@ void CardOwnershipView::ShowFusion(const RWCardModel& card) {
   const int have = summary ? summary->fusionHave : 0, need = summary ? summary->fusionNeed : 0;
   const std::string text = need == 0      ? "0"  // the player has never had an ingredient
                            : have == need ? Localised::Of("READY")
-                                          : fmt::format("{}/{}", have, need);
+                                          : fmt::format("{} / {}", have, need);
   ShowProgress(text, have, need, "fusionCard");
 }
 
@@ -87,7 +87,7 @@ void CardOwnershipView::ShowIngredient(const CardModel& card, int have, int need
   duplicatesContainer->SetActive(false);
   ingredientObject->SetActive(false);
   progressContainer->SetActive(true);
-  ShowProgress(fmt::format("{}/{}", have, need), have, need, "fusionIngredient");
+  ShowProgress(fmt::format("{} / {}", have, need), have, need, "fusionIngredient");
 }
 
 void CardOwnershipView::ShowProgress(const std::string& text, int have, int need, ThemeColour colour) {
