@@ -202,7 +202,7 @@ TEST_F(CollectionSceneTest, ACardGrowsToFillTheZoomAreaAndGoesBack) {
 TEST_F(CollectionSceneTest, AMissingCardTellsHowToGetIt) {
   const std::pair<const char*, const char*> ways[] = {{"GREATBARRIERREEF", "Fuse it"},
                                                       {"DODO", "in an event"},
-                                                      {"ROBOT", "crafting"},
+                                                      {"ROBOT", "Crafting"},
                                                       {"GOLD", "ranks"},
                                                       {"HONEYBEE", "Bring friends"}};
   for (const auto& [code, way] : ways) {

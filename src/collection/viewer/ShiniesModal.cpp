@@ -14,7 +14,7 @@ Registered<ShiniesModal> registered;
 std::string WayTo(const RWCardModel& card) {
   static const std::map<std::string, const char*> ways = {
       {"limited", "Win it with many points in an event, or craft it from your rarest duplicates."},
-      {"crafted", "Only crafting brings it."},
+      {"crafted", "Crafting brings it."},
       {"level", "New ranks bring it."},
       {"referral", "Bring friends into the game to get it."}};
   const auto way = ways.find(card.acquireType);
