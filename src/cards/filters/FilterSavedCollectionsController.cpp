@@ -9,7 +9,6 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "ui/overlay/CanvasOverlay.h"
-#include "ui/popups/BasicPopupController.h"
 #include "ui/widgets/EmptyStateHelper.h"
 
 namespace {
@@ -51,12 +50,14 @@ void FilterSavedCollectionsController::LoadCollections() {
 
 void FilterSavedCollectionsController::ShowList() {
   emptyState->SetActive(savedCollectionsList.empty());
-  scroller->ReloadData();
+  scroller->ReloadData(true);
 }
 
 CellView* FilterSavedCollectionsController::GetCellView(ListView& list, int dataIndex, int) {
   auto& view = list.TakeCell<FilterCollectionCellView>("Filtering/FilterCollectionCell");
-  view.SetData(*this, savedCollectionsList[static_cast<size_t>(dataIndex)]);
+  const RWFilteredCollection& saved = savedCollectionsList[static_cast<size_t>(dataIndex)];
+  view.SetData(*this, saved);
+  view.key = saved.key;
   return &view;
 }
 
@@ -73,13 +74,9 @@ void FilterSavedCollectionsController::EditCollection(const RWFilteredCollection
 }
 
 void FilterSavedCollectionsController::DeleteSavedCollection(const RWFilteredCollection& saved) {
-  BasicPopupController::Warn(Localised::Of("Delete filter?"), saved.name, "Delete")
-      .Then(this, [this, key = saved.key](bool yes) {
-        if (!yes) return;
-        RWFilteredCollection::Node().Child(key).Remove();
-        std::erase_if(savedCollectionsList, [&](const auto& one) { return one.key == key; });
-        ShowList();
-      });
+  RWFilteredCollection::Node().Child(saved.key).Remove();
+  std::erase_if(savedCollectionsList, [&](const auto& one) { return one.key == saved.key; });
+  ShowList();
 }
 
 // --- Cells ---

@@ -192,7 +192,7 @@ TEST_F(FilterScreensTest, SavedFiltersComeBack) {
   Wait(1);
   auto* cell = Popup<FilterSavedCollectionsController>().object().GetInChildren<FilterCollectionCellView>();
   ASSERT_TRUE(cell);
-  cell->object().Get<Button>()->Click();
+  cell->object().GetInChildren<Button>()->Click();
   Wait(1);
   EXPECT_EQ(list.Criteria(), "CMID:1 RARITY:2:3 OWNED:0");
   EXPECT_EQ(list.fetched, 1);
@@ -202,8 +202,6 @@ TEST_F(FilterScreensTest, SavedFiltersComeBack) {
   Wait(1);
   cell = Popup<FilterSavedCollectionsController>().object().GetInChildren<FilterCollectionCellView>();
   cell->object().Find("deleteButton")->Get<Button>()->Click();
-  Wait(1);
-  Press("warnedButton");
   Wait(1);
   EXPECT_EQ(
       Popup<FilterSavedCollectionsController>().GetNumberOfCells(*cell->object().GetInParent<ListView>()), 0);
