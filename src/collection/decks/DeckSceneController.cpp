@@ -119,11 +119,11 @@ void DeckSceneController::ShowDecks(const LoadedDecks& loaded) {
 }
 
 void DeckSceneController::OrderDecksList(std::vector<RWDeck>& decks) {
+  if (decks.empty()) return;
   // In the order given, a copy comes after the deck whose time it shares.
   const auto last = std::ranges::max_element(decks, {}, &RWDeck::lastPlayed);
-  const bool played = last != decks.end() && last->lastPlayed > 0;
-  if (played) std::rotate(decks.begin(), last, last + 1);
-  std::ranges::stable_sort(decks.begin() + played, decks.end(), std::greater(), &RWDeck::CreatedAt);
+  std::rotate(decks.begin(), last, last + 1);
+  std::ranges::stable_sort(decks.begin() + 1, decks.end(), std::greater(), &RWDeck::CreatedAt);
 }
 
 void DeckSceneController::UpdateViewWithDeck(const RWDeck& deck) {

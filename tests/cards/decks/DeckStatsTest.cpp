@@ -32,14 +32,16 @@ TEST(DeckStats, CountsCardsAndNotEmptySlots) {
 }
 
 TEST(DeckList, HasTheDeckPlayedLastInFront) {
-  std::vector<RWDeck> decks(4);
-  for (size_t i = 0; i < decks.size(); ++i) {
-    decks[i].name = static_cast<char>('A' + i);
-    if (i > 0) decks[i].created = static_cast<int64_t>(i);
+  for (const auto& [lastPlayed, order] : {std::pair(7, "BDCA"), std::pair(0, "ADCB")}) {
+    std::vector<RWDeck> decks(4);
+    for (size_t i = 0; i < decks.size(); ++i) {
+      decks[i].name = static_cast<char>('A' + i);
+      if (i > 0) decks[i].created = static_cast<int64_t>(i);
+    }
+    decks[1].lastPlayed = lastPlayed;
+    DeckSceneController::OrderDecksList(decks);
+    std::string names;
+    for (const RWDeck& deck : decks) names += deck.name;
+    EXPECT_EQ(names, order);
   }
-  decks[1].lastPlayed = 7;
-  DeckSceneController::OrderDecksList(decks);
-  std::string names;
-  for (const RWDeck& deck : decks) names += deck.name;
-  EXPECT_EQ(names, "BDCA");
 }
