@@ -212,6 +212,18 @@ TEST_F(CollectionSceneTest, AMissingCardTellsHowToGetIt) {
   }
 }
 
+TEST_F(CollectionSceneTest, AFreeCopyIsTradedAwayAndAMissingCardTradedFor) {
+  const CardModel card = Card("CLOWNFISH");
+  for (const auto& [count, locked, offer] :
+       {std::tuple(0, 0, "TRADE FOR"), std::tuple(2, 1, "TRADE AWAY"), std::tuple(1, 1, "")}) {
+    auto& mine = CardSummaryManager::Instance()->cardSummary[card->id];
+    mine.count = count;
+    mine.count_locked = locked;
+    const Object& button = *ZoomedController::Open({card}, card).object().Find("tradeButton");
+    EXPECT_EQ(button.ActiveSelf() ? button.GetInChildren<Text>()->GetText() : "", offer);
+  }
+}
+
 // Each ingredient's page offers them all again.
 TEST_F(CollectionSceneTest, IngredientsDontPileUpViewers) {
   InfoModalStatus::SetState(InfoModalStatus::FusionIngredients, true);
@@ -226,12 +238,6 @@ TEST_F(CollectionSceneTest, IngredientsDontPileUpViewers) {
     (*cell)->CardPressed();
     EXPECT_EQ(world->FindAll<ZoomedController>().size(), 2);
     EXPECT_EQ(world->FindAll<ZoomedController>().back()->CurrentCard(), Card(code));
-    // She has one of each, and needs more.
-    const auto trade = [&](auto* viewer) {
-      return viewer->object().Find("tradeButtonLabel")->template Get<Text>()->GetText();
-    };
-    EXPECT_NE(trade(world->FindAll<ZoomedController>().front()),
-              trade(world->FindAll<ZoomedController>().back()));
   }
 }
 

@@ -7,9 +7,7 @@
 //   CardViewer::Open(Lists().searchCardModels, card).closed.Add(this, ...);
 class CardViewer : public Popup {
  public:
-  static CardViewer& Open(const CardList& cards, const CardModel& first, std::vector<int> missing = {});
-
-  std::vector<int> missing;  // the player looks for more copies of these, however many there are
+  static CardViewer& Open(const CardList& cards, const CardModel& first);
 
   virtual void SetCardModelsWithStartingCardModel(CardList cards, const CardModel& first) = 0;
 };

@@ -31,8 +31,7 @@ void FusionIngredientsModal::ShowCard(const CardModel& card) {
     if (cell->object().ActiveSelf()) ingredients.push_back(cell->cardManager->cardModel);
   auto& viewer = *object().GetInParent<ZoomedController>();
   if (viewer.Cards() == ingredients) return viewer.SetCardModelsWithStartingCardModel(ingredients, card);
-  CardViewer::Open(ingredients, card, FusionCardManagerRowCellView::MissingIn(cells))
-      .closed.Add(this, &FusionIngredientsModal::Refresh);
+  CardViewer::Open(ingredients, card).closed.Add(this, &FusionIngredientsModal::Refresh);
 }
 
 std::optional<int> FusionIngredientsModal::GetFusionId(const RWCardModel& card) {

@@ -123,21 +123,14 @@ void ZoomedController::UpdateUIForIndex() {
   shareButton->object().SetActive(owned && ViewerSettings::ShowShareButton());
   // Neither while packs are opened, nor a fusion from its own cards.
   fuseButton->SetActive(FusionIngredientsModal::GetFusionId(*card) && !openedFromPack && !openedFromFusion);
-  ShowTradeButton();
+  ShowTradeButton(owned, manager->UnlockedCountForCardModel(card->id));
   if (openedFromPack) tradeButton->object().SetActive(false);
 }
 
-// More of it, not fewer.
-bool ZoomedController::IsWanted() const {
-  const int card = CurrentCard()->id;
-  return !CardSummaryManager::Instance()->IsCardOwned(card) || std::ranges::count(missing, card) > 0;
-}
-
-void ZoomedController::ShowTradeButton() {
-  const bool canGive = CardSummaryManager::Instance()->UnlockedCountForCardModel(CurrentCard()->id) > 0;
-  tradeButton->object().SetActive(world().scenes.Exists(tradeScene) && (IsWanted() || canGive));
+void ZoomedController::ShowTradeButton(bool owned, int unlocked) {
+  tradeButton->object().SetActive(world().scenes.Exists(tradeScene) && (!owned || unlocked > 0));
   tradeButton->SetInteractable(Customer::Instance()->HasUnlockedTrading());
-  tradeButtonLabel->SetText(Localised::Of(IsWanted() ? "TRADE FOR" : "TRADE AWAY"));
+  tradeButtonLabel->SetText(Localised::Of(owned ? "TRADE AWAY" : "TRADE FOR"));
 }
 
 void ZoomedController::FavouriteButtonPressed() {
@@ -178,8 +171,10 @@ void ZoomedController::ShareButtonPressed() {
 
 void ZoomedController::TradeCurrentCardModel() {
   if (TradePopups::IsBanned()) return;
+  const int card = CurrentCard()->id;
   auto& next = Customer::Instance()->Get<SceneVariableManager>();
-  (IsWanted() ? next.CrossSceneWantCardModels : next.CrossSceneGiveCardModels) = {CurrentCard()->id};
+  const bool owned = CardSummaryManager::Instance()->IsCardOwned(card);
+  (owned ? next.CrossSceneGiveCardModels : next.CrossSceneWantCardModels) = {card};
   world().scenes.Load(tradeScene, SceneMode::Add);
   Close();
 }

@@ -37,8 +37,7 @@ class ZoomedController : public CardViewer, public ListSource {
   bool openedFromFusion = false, openedFromPack = false;
 
   void UpdateUIForIndex();
-  bool IsWanted() const;
-  void ShowTradeButton();
+  void ShowTradeButton(bool owned, int unlocked);
   void GoTo(int index);
   void MoveLeft() { GoTo(currentIndex - 1); }
   void MoveRight() { GoTo(currentIndex + 1); }

@@ -19,16 +19,6 @@ void FusionCardManagerRowCellView::SetData(const CardModel& card) {
     ownership->ShowIngredient(card, copies.available + copies.protectedCount, copies.required);
 }
 
-std::vector<int> FusionCardManagerRowCellView::MissingIn(
-    const std::vector<Ref<FusionCardManagerRowCellView>>& cells) {
-  std::vector<int> missing;
-  for (const auto& cell : cells)
-    if (cell->object().ActiveSelf() &&
-        cell->copies.available + cell->copies.protectedCount < cell->copies.required)
-      missing.push_back(cell->cardManager->cardModel->id);
-  return missing;
-}
-
 void FusionCardManagerRowCellView::RefreshCellView() {
   const CardModel& card = cardManager->cardModel;
   if (const auto owned = CardSummaryManager::Instance(); owned && card)

@@ -11,8 +11,6 @@ class FusionCardManagerRowCellView : public CardManagerRowCellView {
   void SetData(const CardModel& card) override;
   void SetIngredient(const CardModel& card, const FusionFormulaCardData& copies);
   void RefreshCellView() override;  // with what the player has now
-  // Cards of which there are too few copies.
-  static std::vector<int> MissingIn(const std::vector<Ref<FusionCardManagerRowCellView>>& cells);
   void CardPressed() override { pressed(cardManager->cardModel); }
 
  private:

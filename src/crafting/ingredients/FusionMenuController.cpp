@@ -102,9 +102,7 @@ void FusionMenuController::ReloadFormula() {
 
 // Cards may be protected there.
 void FusionMenuController::ZoomInOnCardModel(const CardModel& card) {
-  CardViewer::Open(displayCardModelsForZoomedInView, card,
-                   FusionCardManagerRowCellView::MissingIn(cardManagerViewsList))
-      .closed.Add(this, [this] { ReloadFormula(); });
+  CardViewer::Open(displayCardModelsForZoomedInView, card).closed.Add(this, [this] { ReloadFormula(); });
 }
 
 void FusionMenuController::FuseButtonPressed() {
