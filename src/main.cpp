@@ -11,6 +11,7 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/Platform.h"
 #include "engine/platform/Script.h"
+#include "engine/ui/Assets.h"
 #include "engine/ui/Focus.h"
 #include "engine/ui/TextField.h"
 #include "launch/DirectStart.h"
@@ -50,6 +51,8 @@ Arguments Read(int count, char** words) {
       arguments.firstRun = true;
     } else if (word == "--scene") {
       arguments.scene = next();
+      if (!Assets::Find("scenes", arguments.scene))
+        throw std::runtime_error("unknown scene " + arguments.scene);
     } else if (word == "--cheats") {
       InGameCheatMenu::isOffered = true;
     } else if (word == "--language") {
