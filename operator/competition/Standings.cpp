@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "engine/data/Records.h"
 #include "operator/Customers.h"
@@ -294,7 +295,11 @@ Json Standings::Claim(const std::string& customer, Channel channel, int64_t now)
   if (!finished) return Json::array();
   store.Run("UPDATE standing SET claimed = ? WHERE customer = ? AND channel = ? AND season = ?",
             seasons.At(channel, now).number, customer, NumberOf(channel), finished->season);
-  const std::string source = channel == Channel::Event ? "event" : "league";
-  return {{{"channelId", std::to_string(NumberOf(channel))},
-           {"rewardIssued", {{"reward", packs.Reward(customer, finished->tier->pack, source, now)}}}}};
+  const bool isEvent = channel == Channel::Event;
+  Json reward = packs.Reward(customer, finished->tier->pack, isEvent ? "event" : "league", now);
+  // An event also gives the packs of the steps before. They follow: the game opens the first one.
+  for (const Seasons::Tier& tier : seasons.Tiers(channel) | std::views::reverse)
+    if (isEvent && tier.score < finished->tier->score)
+      reward["pack"][std::to_string(tier.pack)].push_back(packs.Grant(customer, tier.pack, now));
+  return {{{"channelId", std::to_string(NumberOf(channel))}, {"rewardIssued", {{"reward", reward}}}}};
 }

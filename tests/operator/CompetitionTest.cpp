@@ -124,8 +124,8 @@ TEST_F(CompetitionTest, AnEventRestsClaimsAndComesBack) {
   Json event = Ask("event/status")[0];
   EXPECT_GT(event["endDate"].get<int64_t>() * 1000, test.now);
   EXPECT_EQ(FromJson<LeagueRules>(event["rules"]).WhyUnplayable(), "");
-  Win(3, 2);
-  EXPECT_EQ(Ask("event/status")[0]["currentScore"], 30);
+  Win(10, 2);
+  EXPECT_EQ(Ask("event/status")[0]["currentScore"], 100);
   const auto robotsBest = [&] { return Ask("current/2")[0]["score"].get<int64_t>(); };
   const int64_t best = robotsBest();
   test.now += 50 * 60'000;
@@ -134,8 +134,11 @@ TEST_F(CompetitionTest, AnEventRestsClaimsAndComesBack) {
   GoTo(Channel::Event, 0);
   test.now += 2 * day;  // over, and resting
   ada.Return();
-  EXPECT_EQ(Ask("event/status")[0]["unclaimedReward"]["thresholdScore"], 20);
-  EXPECT_EQ(Ask("claim/2", "PUT")[0]["rewardIssued"]["reward"]["source"], "event");
+  EXPECT_EQ(Ask("event/status")[0]["unclaimedReward"]["thresholdScore"], 100);
+  Json reward = Ask("claim/2", "PUT")[0]["rewardIssued"]["reward"];
+  EXPECT_EQ(reward["source"], "event");
+  EXPECT_EQ(reward["pack"].begin().key(), "12") << "the best one comes first";
+  EXPECT_EQ(reward["pack"]["11"].size(), 2u) << "those of the steps before follow";
   event = Ask("event/status")[0];
   EXPECT_GT(event["startDate"], test.now);
   EXPECT_FALSE(event.contains("endDate"));
