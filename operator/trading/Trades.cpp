@@ -35,9 +35,9 @@ struct Verdict {
 constexpr Verdict verdicts[] = {
     {0.15, "You get far more than you give.", "Hardly anybody accepts an offer like this.", ""},
     {0.30, "You get much more than you give.", "", ""},
-    {0.42, "You get a little more than you give.", "", ""},
-    {0.58, "Both sides are worth the same.", "", ""},
-    {0.70, "You give a little more than you get.", "", ""},
+    {0.42, "You get more than you give.", "", ""},
+    {0.58, "Both sides are worth about the same.", "", ""},
+    {0.70, "You give more than you get.", "", ""},
     {0.85, "You give much more than you get.", "Your cards are worth much more than those you get.",
      "icon_owl"},
     {1.00, "You give far more than you get.", "Your cards are worth far more than those you get.",
