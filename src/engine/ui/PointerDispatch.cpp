@@ -63,19 +63,16 @@ double PointerDispatch::TappingSince(Vec2 place) const {
 }
 
 // It lay unseen behind what was tapped last, which has gone: a second tap still means the one that has gone.
-// Only a button just like that is meant, too, as the next screen's arrow back, unless it costs something.
+// What costs something also waits for the end of a row of taps, after a button even of a slow one.
 bool PointerDispatch::WasUncovered(const Object& object, Vec2 place) const {
   const auto* control = object.Get<Control>();
-  const bool costs = control && control->costs;
-  const double since = costs ? TappingSince(place) : World::Current().clock.time - doubleTap;
+  const double now = World::Current().clock.time;
+  const bool tapsOn = heard.isButton || now - taps.last < doubleTap;
+  const double since = control && control->costs && tapsOn ? TappingSince(place) : now - doubleTap;
   if (heard.time < since || (place - heard.place).Length() >= rowWidth) return false;
   const auto isThere = [&](const Object& one) { return one.rect.WorldRect().Contains(heard.place); };
   const bool hasGone = !Alive(heard.by) || !heard.by->ActiveInHierarchy() || !isThere(*heard.by);
-  if (!hasGone || !isThere(object) || object.ShownSince() > heard.time) return false;
-  constexpr float same = 8;
-  const Rect area = object.rect.WorldRect();
-  return costs || (area.Position() - heard.area.Position()).Length() > same ||
-         (area.Size() - heard.area.Size()).Length() > same;
+  return hasGone && isThere(object) && object.ShownSince() <= heard.time;
 }
 
 template <class Handler>
@@ -121,7 +118,7 @@ void PointerDispatch::Down(int id, Vec2 place) {
   gesture.pressHearer = Pressable<PressHandler>(under, place);
   gesture.clickHearer = Pressable<ClickHandler>(under, place);
   taps = {place, TappingSince(place), pointer.pressTime};
-  if (Object* by = gesture.clickHearer) heard = {by, by->rect.WorldRect(), place, pointer.pressTime};
+  if (Object* by = gesture.clickHearer) heard = {by, by->Get<Control>() != nullptr, place, pointer.pressTime};
   Hover(gesture, under);
   screen.pressed(pointer);
   Tell<PressHandler>(gesture.pressHearer, [&](PressHandler& handler) { handler.OnPointerDown(pointer); });

@@ -58,7 +58,7 @@ class PointerDispatch {
   // The last one that something heard.
   struct Heard {
     Ref<Object> by;
-    Rect area;
+    bool isButton = false;
     Vec2 place;
     double time = -1e9;
   } heard;

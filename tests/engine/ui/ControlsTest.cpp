@@ -38,7 +38,7 @@ struct ControlsTest : testing::Test {
     screen.Handle({.type = type, .position = screen.ToPixels(place)});
   }
   void Down(Vec2 place) {
-    world.Step(0.3);  // the player has seen what there is
+    world.Step(0.4);  // the player has seen what there is
     Send(InputEvent::Type::PointerDown, place);
   }
   void Move(Vec2 place) { Send(InputEvent::Type::PointerMove, place); }

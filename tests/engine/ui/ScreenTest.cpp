@@ -179,37 +179,36 @@ TEST_F(ScreenTest, WhatHasJustComeHearsNoTap) {
 }
 
 TEST_F(ScreenTest, OneMoreTapDoesntMeanWhatTheLastOneHasUncovered) {
-  const auto make = [&](const char* name, Rect rect) { Make(name, rect).Add<Listener>(journal); };
-  make("screen", {0, 0, 900, 900});
-  make("back", {0, 800, 100, 100});
+  Make("screen", {0, 0, 900, 900}).Add<Listener>(journal);
   auto& buy = Make("buy", {400, 800, 100, 100}).Add<Button>();
   buy.costs = true;
   int bought = 0;
   buy.clicked.Add([&] { ++bought; });
   Object& popup = Make("popup", {0, 0, 900, 900});
-  const auto addButton = [&](const char* name, Vec2 corner) {
-    auto& button = Make(name, {corner.x, corner.y, 100, 100}, &popup).Add<Listener>(journal);
-    button.onClick = [&] { popup.SetActive(false); };
-  };
-  addButton("ok", {100, 100});
-  addButton("popup's back", {0, 800});
-  addButton("yes", {400, 800});
+  const auto close = [&] { popup.SetActive(false); };
+  popup.Add<Listener>(journal).onClick = close;
+  Make("yes", {400, 800, 100, 50}, &popup).Add<Button>().clicked.Add(close);
 
-  EXPECT_EQ(Tap({150, 150}, 1), Journal{"ok click"});
+  EXPECT_EQ(Tap({150, 150}, 1), Journal{"popup click"});
   EXPECT_EQ(Tap({150, 160}, 0.3), Journal());
   EXPECT_EQ(Tap({150, 150}, 0.3), Journal{"screen click"}) << "who taps on and on is heard again";
   popup.SetActive(true);
   Tap({150, 150}, 1);
   EXPECT_EQ(Tap({500, 150}, 0.1), Journal{"screen click"}) << "the finger has gone elsewhere";
   popup.SetActive(true);
-  Tap({50, 850}, 1);
-  EXPECT_EQ(Tap({50, 850}, 0.2), Journal{"back click"}) << "two screens back";
-  popup.SetActive(true);
-  EXPECT_EQ(Tap({450, 850}, 1), Journal{"yes click"});
-  for (int i = 0; i < 5; ++i) Tap({450, 850}, 0.3);
-  EXPECT_EQ(bought, 0) << "it looks the same, but can't be taken back";
-  Tap({450, 850}, 0.6);
+  Tap({450, 820}, 1);
+  for (int i = 0; i < 5; ++i) Tap({450, 820}, 0.4);
+  EXPECT_EQ(bought, 0) << "one more yes would cost something";
+  Tap({450, 820}, 0.6);
   EXPECT_EQ(bought, 1);
+  popup.SetActive(true);
+  Tap({450, 890}, 1);
+  for (int i = 0; i < 2; ++i) Tap({450, 890}, 0.2);
+  EXPECT_EQ(bought, 1) << "the finger taps on";
+  popup.SetActive(true);
+  Tap({450, 890}, 1);
+  Tap({450, 890}, 0.4);
+  EXPECT_EQ(bought, 2) << "a picture closes wherever one taps: the next tap means what is there";
 }
 
 TEST_F(ScreenTest, QuickTapsTakeOutOneRowAfterTheOther) {
