@@ -325,6 +325,7 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
     mayRestart = start->error.code != isOver && hasDeck;
     problem = !hasDeck     ? "This deck needs more cards before it can play."
               : mayRestart ? "Error starting the game."
+              : started    ? "Disconnected from server."  // for so long that the match was decided
                            : "The event is over.";
     if (config.isBotGame && !start->HasAnswer()) co_await AbortBattle(config);
     config.mayHaveBegun = found;
