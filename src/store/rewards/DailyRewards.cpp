@@ -115,6 +115,7 @@ Routine DailyRewards::Claim() {
       "reward_claimed", {{"reward_type", "daily_reward"}, {"reward_number", channel.number}});
   OpenPackData::Get().place = place;
   OpenPackData::Open(reward);
-  if (Channels().ReadyCount() > 0) RewardsPopup::OpenAfterPacks(RewardsPopup::Wheel);
+  if (Channels().ReadyCount() > 0)
+    RewardsPopup::OpenAfterPacks(Channels().SpinsReady() > 0 ? RewardsPopup::Wheel : RewardsPopup::Levels);
   AnalyticsManager::SendGenericAnalyticsEvent("daily_reward_claimed");
 }

@@ -20,10 +20,7 @@ RewardChannels& Channels() { return Customer::Instance()->Get<RewardChannels>();
 }  // namespace
 
 void RewardsPopup::Open(int tab) {
-  const bool canSpin = Channels().SpinsReady() > 0 || !Channels().hourly;  // else it isn't known yet
-  if (tab < Wheel || tab > Levels) tab = Wheel;
-  if (tab == Wheel && !canSpin)  // rather where something waits
-    tab = Customer::Instance()->leveledUp ? Levels : Channels().DailyReady() ? Daily : Wheel;
+  if (tab < Wheel || tab > Levels) tab = Customer::Instance()->leveledUp ? Levels : Wheel;
   CanvasOverlay::Instance()->Open<RewardsPopup>("Rewards/RewardsPopup").tabBar->ButtonPressedForIndex(tab);
 }
 

@@ -12,7 +12,7 @@ class RewardsPopup : public Popup, public BottomTabBarDelegate {
   enum Tab { Wheel, Daily, Levels };
 
   RewardsPopup() { comesBack = true; }
-  // Without a tab at what can be claimed.
+  // Without a tab at the levels after a new one, else at the wheel.
   static void Open(int tab = -1);
   // Home opens it again after the packs that are on their way. Elsewhere, as in the shop, the player goes on
   // there.
