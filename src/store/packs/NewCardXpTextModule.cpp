@@ -26,7 +26,7 @@ void NewCardXpTextModule::ShowPopupText(int xpAmount, CardRarityTier rarity) {
   constexpr float angleMax = 35;
   After(delay, [this, rarity] { Popup(*popupTitleText, Localised::Of("Card XP"), rarity, angleMax / 2); });
   After(2 * delay,
-        [this, xpAmount, rarity] { Popup(*popupXpText, fmt::format("+{} XP", xpAmount), rarity, angleMax); });
+        [this, xpAmount, rarity] { Popup(*popupXpText, fmt::format("{}XP", xpAmount), rarity, angleMax); });
 }
 
 void NewCardXpTextModule::Popup(Text& model, const std::string& text, CardRarityTier rarity, float angle) {
