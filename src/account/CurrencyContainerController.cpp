@@ -90,8 +90,8 @@ void CurrencyContainerController::ShowProgress(const std::string& currency, cons
   const int64_t goal = std::exchange(place.goal, progress.next);
   place.part = progress.Fill();
   MoveBar(place, goal && goal < progress.next, seconds);
-  place.counter->CountFrom(progress.atEnd ? 0 : progress.previous);
-  place.threshold->SetText(progress.next ? "/" + Numbers::Grouped(progress.SizeOfStep()) : "");
+  place.counter->CountFrom(progress.ToldSince());
+  place.threshold->SetText(progress.next ? "/" + Numbers::Grouped(progress.PointsWanted()) : "");
 }
 
 // A goal that is reached is seen so, before the bar begins anew.

@@ -13,7 +13,7 @@ TrackProgress TQBattlePass::ProgressAt(int64_t points) const {
   std::vector<int64_t> thresholds;
   for (const BattlePassReward& reward : rewards) thresholds.push_back(reward.threshold_bp);
   TrackProgress progress = TrackProgress::Of(thresholds, points);
-  progress.previous = 0;  // season points count in all, as on the road of rewards
+  progress.countsInAll = true;  // as on the road of rewards
   return progress;
 }
 

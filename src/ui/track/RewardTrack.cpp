@@ -31,6 +31,7 @@ void RewardTrack::Show(std::vector<TrackStep> newSteps, int64_t points) {
   std::vector<int64_t> thresholds;
   for (const TrackStep& step : steps) thresholds.push_back(step.threshold);
   progress = TrackProgress::Of(thresholds, points);
+  progress.countsInAll = !countsEachStep;
   for (TrackStep& step : steps) {
     if (isOver || step.threshold != progress.next) continue;
     for (TrackReward& reward : step.rewards)
@@ -58,9 +59,8 @@ std::string RewardTrack::LabelAt(int64_t threshold) const {
 
 void RewardTrack::ShowTop() {
   if (steps.empty()) return;  // they are on their way
-  const int64_t start = countsEachStep && !progress.atEnd ? progress.previous : 0;
-  std::string amount = Numbers::Grouped(progress.points - start);
-  if (!progress.atEnd) amount += "/" + Numbers::Grouped(progress.next - start);
+  std::string amount = Numbers::Grouped(progress.PointsTold());
+  if (!progress.atEnd) amount += "/" + Numbers::Grouped(progress.PointsWanted());
   if (centreText) centreText->SetText(unit.empty() ? amount : Localised::Of(unit, amount));
   if (leftText) leftText->SetText(LabelAt(progress.previous));
   if (rightText) rightText->SetText(LabelAt(progress.next));
@@ -68,9 +68,7 @@ void RewardTrack::ShowTop() {
   if (!progressFill) return;
   KillTweens(progressFill);
   progressFill->rect.SetAnchors({0, 0}, {0, 1});
-  TrackProgress way = progress;
-  if (!leftText) way.previous = start;  // the bar tells the same as its text
-  TweenTo(progressFill, Property::AnchorMax, Vec2{way.Fill(), 1}, 0.8);
+  TweenTo(progressFill, Property::AnchorMax, Vec2{progress.Fill(), 1}, 0.8);
 }
 
 CellView* RewardTrack::GetCellView(ListView& list, int dataIndex, int) {

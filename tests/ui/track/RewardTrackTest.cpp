@@ -8,7 +8,7 @@ TEST(TrackProgressTest, FindsThePlayersPlaceAmongTheRewards) {
   const auto fills = [&](int64_t points) {
     const TrackProgress progress = TrackProgress::Of({100, 300, 600}, points);
     return fmt::format("{}-{}{} {}/{} {:.2f} {:.2f} {:.2f}", progress.previous, progress.next,
-                       progress.atEnd ? "!" : "", progress.PointsOfStep(), progress.SizeOfStep(),
+                       progress.atEnd ? "!" : "", progress.PointsTold(), progress.PointsWanted(),
                        progress.FillAfter(100), progress.FillAfter(300), progress.FillAfter(600));
   };
   EXPECT_EQ(fills(50), "0-100 50/100 0.00 0.00 0.00");
