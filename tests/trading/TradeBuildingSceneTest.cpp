@@ -80,20 +80,6 @@ TEST_F(TradeBuildingSceneTest, OffersOnlyWhatBothCanGive) {
   EXPECT_FALSE(world->Find<TradeSummaryView>());
 }
 
-TEST_F(TradeBuildingSceneTest, LeavingAsksOnlyWhileCardsAreChosen) {
-  const int card = FirstCard();
-  FirstCell().CardPressed();
-  Press("bottomBarBackButton");
-  Press("cancelButton");
-  Wait(1);
-  ASSERT_TRUE(builder);
-  EXPECT_EQ(builder->Chosen(card), 1);
-  builder->RemoveCard(card);
-  Press("bottomBarBackButton");
-  Wait(1);
-  EXPECT_FALSE(builder);
-}
-
 TEST_F(TradeBuildingSceneTest, WhatWaitsOnTheScreenBelowDoesntComeBackOverTheTrade) {
   Open("CollectionScene");
   SettingsScreenController::Open();

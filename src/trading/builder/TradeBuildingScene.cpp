@@ -21,7 +21,6 @@
 #include "trading/summary/TradeBalanceMeter.h"
 #include "trading/summary/TradeSummaryView.h"
 #include "ui/navigation/GenericNavBarController.h"
-#include "ui/popups/BasicPopupController.h"
 #include "ui/widgets/EmptyStateHelper.h"
 #include "ui/widgets/SearchContainerController.h"
 
@@ -203,15 +202,8 @@ void TradeBuildingScene::NextButtonPressed() {
 }
 
 void TradeBuildingScene::BottomBarBackButtonPressed() {
-  if (tradeBuildState == Offering) return Enter(Requesting);
-  const auto isOwnChoice = [this](int card) { return chosenHere.contains(card); };
-  if (std::ranges::none_of(getTradeCards, isOwnChoice) && std::ranges::none_of(giveTradeCards, isOwnChoice))
-    return CloseScene();
-  BasicPopupController::Ask(Localised::Of("Leave without sending?"),
-                            Localised::Of("Your choice of cards will be lost."), "Leave")
-      .Then(this, [this](bool leave) {
-        if (leave) CloseScene();
-      });
+  if (!world().Get<SceneChange>().Noticed(enteredAt)) return;  // nor to leave
+  tradeBuildState == Offering ? Enter(Requesting) : CloseScene();
 }
 
 void TradeBuildingScene::CloseScene() { navBar->BackButtonPressed(); }
@@ -259,7 +251,6 @@ void TradeBuildingScene::AddCard(int cmid, const Rect& from) {
   const auto place = std::ranges::find(side, 0);
   if (place == side.end()) return;
   *place = cmid;
-  chosenHere.insert(cmid);
   SlotsChanged(true);
   tradeView->FlyIn(static_cast<size_t>(place - side.begin()), from);
 }

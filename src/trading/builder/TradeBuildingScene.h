@@ -53,7 +53,6 @@ class TradeBuildingScene : public CardCollectionViewController {
   double enteredAt = 0;  // game time
   TradeCellView::Slots getTradeCards{}, giveTradeCards{};
   std::set<int> releasedCards;  // protected ones that may be given this time
-  std::set<int> chosenHere;     // the others came with the offer, or from another screen
 
   Ref<TradeCellView> tradeView;
   Ref<TradeBalanceMeter> balanceMeter;

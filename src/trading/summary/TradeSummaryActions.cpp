@@ -165,10 +165,6 @@ Routine TradeSummaryView::RejectTrade() {
 }
 
 Routine TradeSummaryView::DeleteCreatedTrade() {
-  if (!co_await BasicPopupController::Warn(Localised::Of("Withdraw offer?"),
-                                           Localised::Of("You get your cards back, but no trade token."),
-                                           "Withdraw", "Keep it"))
-    co_return;
   const LoadingView loading;
   const auto remove = co_await Send<RemoveTradeRequest>(vtListing->listingId);
   Done(remove->succeeded);
