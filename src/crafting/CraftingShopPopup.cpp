@@ -23,14 +23,17 @@ Registered<CraftingShopCell> cell;
 void CraftingShopPopup::Bind(Binder& bind) { bind("list", list); }
 
 void CraftingShopPopup::Opened() {
+  auto& shop = Customer::Instance()->Get<IAPManager>();
+  shop.changed.Add(this, &CraftingShopPopup::SortShopData);
   list->SetSource(*this);
-  list->Load<ShopRequestManager>([this](const auto& answer) { SortShopData(answer); });
+  SortShopData();  // as they were last heard of
+  list->Load<ShopRequestManager>([&shop](const auto& newest) { shop.Take(newest); });
 }
 
-void CraftingShopPopup::SortShopData(std::vector<RWProduct> products) {
-  std::erase_if(products, [](const RWProduct& product) { return product.categoryV2 != "Crafting"; });
-  std::ranges::stable_sort(products, {}, &RWProduct::order);
-  productsList = std::move(products);
+void CraftingShopPopup::SortShopData() {
+  productsList = Customer::Instance()->Get<IAPManager>().products;
+  std::erase_if(productsList, [](const RWProduct& product) { return product.categoryV2 != "Crafting"; });
+  list->ShowRows();
 }
 
 CellView* CraftingShopPopup::GetCellView(ListView& list, int dataIndex, int) {

@@ -25,7 +25,7 @@ class CraftingShopPopup : public Popup, public ListSource {
  private:
   std::vector<RWProduct> productsList;
   Ref<LoadedList> list;
-  void SortShopData(std::vector<RWProduct> products);
+  void SortShopData();
   Routine Buy(RWProduct product);
   void Bought(const RWPurchase& purchase);
 };

@@ -4,11 +4,15 @@
 #include "crafting/CraftingBuildView.h"
 #include "crafting/CraftingCardManagerRowCellView.h"
 #include "crafting/CraftingConfirmPopup.h"
+#include "crafting/CraftingShopPopup.h"
 #include "crafting/formulas/CraftingRequests.h"
 #include "crafting/formulas/Generators.h"
 #include "crafting/ingredients/FusionMenuController.h"
 #include "crafting/ingredients/ProtectedCardPopup.h"
 #include "links/PushNotificationHandler.h"
+#include "store/products/IAPManager.h"
+#include "store/shop/ShopBuyPopupView.h"
+#include "store/shop/ShopCellV2.h"
 #include "ui/GameScreenTest.h"
 #include "ui/overlay/ErrorView.h"
 
@@ -260,6 +264,16 @@ TEST_F(CraftingSceneTest, AFusionWhoseClaimWasLostIsntMadeTwice) {
   Press("fuseButton");
   WaitUntil([&] { return world->scenes.Active() == "FusionCreationScene"; });
   EXPECT_EQ(host.ownership.Cards(player->custId, made.id).count, 1);
+}
+
+TEST_F(CraftingSceneTest, AGeneratorThatIsNewInTheShopCanBeBought) {
+  ASSERT_TRUE(player->Get<IAPManager>().products.empty());
+  CanvasOverlay::Instance()->Open<CraftingShopPopup>("Crafting/CraftingShopPopup");
+  ASSERT_TRUE(Appears("CraftingShopCell"));
+  auto& offered = *world->Find<ShopCellV2>();
+  offered.pressed(offered.shopProduct);
+  Wait(1);
+  EXPECT_TRUE(world->Find<ShopBuyPopupView>()->object().Find("buyButton")->Get<Button>()->Interactable());
 }
 
 // As when the account is deleted on another device.

@@ -88,16 +88,18 @@ IAPManager::IAPManager(const Customer& player) : paid(player, "_paid_purchases")
 Answer<bool> IAPManager::RefreshStoreData() {
   const Answer<bool> done;
   Send<ShopRequestManager>().Then(this, [this, done](const auto& request) {
-    if (request->succeeded) {
-      products = request->answer;
-      owned.clear();
-      TakeOutOwned(&RWProduct::soldOut);
-      std::ranges::stable_sort(products, {}, &RWProduct::order);
-      changed();
-    }
+    if (request->succeeded) Take(request->answer);
     done(request->succeeded);
   });
   return done;
+}
+
+void IAPManager::Take(const std::vector<RWProduct>& newest) {
+  products = newest;
+  owned.clear();
+  TakeOutOwned(&RWProduct::soldOut);
+  std::ranges::stable_sort(products, {}, &RWProduct::order);
+  changed();
 }
 
 bool IAPManager::TakeOutOwned(const std::function<bool(const RWProduct&)>& isOwned) {

@@ -20,6 +20,7 @@ class IAPManager : public Referable {
   Event<const RWPurchase&> bought;  // before the balances follow
 
   Answer<bool> RefreshStoreData();
+  void Take(const std::vector<RWProduct>& newest);  // for a list that asks for them itself
   // After an offer that has ended comes the next one, for as long as the screen is there.
   void FollowOffers(Component& screen);
   std::vector<RWProduct> ProductsForStore() const;                               // what the shop shows
