@@ -394,6 +394,15 @@ TEST_F(TradeSummaryTest, WhatAnOfferLocksCanBeAskedForInTheAnswer) {
   };
   WaitUntil([&] { return copies().c == 1; });
   EXPECT_EQ(copies().l, 0);
+
+  // Somebody else is offered it meanwhile.
+  host.Change([&] {
+    host.trades.Withdraw(id, ben, host.Now());
+    host.ownership.ChangeCards(ben, common[0], {.locked = 1, .trading = 1}, host.Now());
+  });
+  world->Find<TradeBuildingScene>()->Setup();
+  EXPECT_TRUE(Appears("BasicPopupController", 2));
+  EXPECT_EQ(world->Find<TradeBuildingScene>()->Chosen(common[0]), 0);
 }
 
 }  // namespace

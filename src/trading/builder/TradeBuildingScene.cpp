@@ -122,20 +122,26 @@ void TradeBuildingScene::Setup() {
   loaded = false;
   ShowStep();
   waitingGameObject->SetActive(true);
-  Send<GetOwnedCardsRequest>(other.custId).Then(this, [this](const auto& request) {
-    if (!request->succeeded) return CloseScene();  // the player has read why
-    usersOwnedCardModels.clear();
-    for (const auto& [card, copies] : request->answer)
-      if (copies.c > 0) usersOwnedCardModels.insert_or_assign(card, copies);
-    // What they offer comes free with this answer.
-    for (const int card : answered ? answered->Gets() : TradeCards{})
-      if (const auto copies = usersOwnedCardModels.find(card);
-          copies != usersOwnedCardModels.end() && copies->second.l > 0)
-        --copies->second.l;
-    loaded = true;
-    TakeOutLockedCards();
-    Enter(tradeBuildState);
-  });
+  StartRoutine(LoadTheirCards());
+}
+
+Routine TradeBuildingScene::LoadTheirCards() {
+  const auto asked = Send<GetOwnedCardsRequest>(other.custId);
+  if (answered && (co_await Send<GetListingInfoRequest>(answered->listingId))->answer.completed)
+    answered = nullptr;  // it has ended meanwhile: this is an offer of its own now
+  const auto request = co_await asked;
+  if (!request->succeeded) co_return CloseScene();  // the player has read why
+  usersOwnedCardModels.clear();
+  for (const auto& [card, copies] : request->answer)
+    if (copies.c > 0) usersOwnedCardModels.insert_or_assign(card, copies);
+  // What they offer comes free with this answer.
+  for (const int card : answered ? answered->Gets() : TradeCards{})
+    if (const auto copies = usersOwnedCardModels.find(card);
+        copies != usersOwnedCardModels.end() && copies->second.l > 0)
+      --copies->second.l;
+  loaded = true;
+  TakeOutLockedCards();
+  Enter(tradeBuildState);
 }
 
 // They came from a post, from the card viewer or from an offer, which know nothing of locks.

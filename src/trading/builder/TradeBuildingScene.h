@@ -65,6 +65,7 @@ class TradeBuildingScene : public CardCollectionViewController {
   const TradeCellView::Slots& Side() const {
     return tradeBuildState == Requesting ? getTradeCards : giveTradeCards;
   }
+  Routine LoadTheirCards();
   void TakeOutLockedCards();
   bool IsTheirOffer() const;  // an answer in which nothing has changed
   void Enter(TradeBuildingState step);
