@@ -286,9 +286,14 @@ TEST_F(TradeSummaryTest, AnOpenOfferTellsWhatTheOtherPlayerHasDone) {
   WaitUntil([&] { return Shows("Withdraw offer"); });
   host.Change([&] { host.trades.Reject(mine, ben, 0, host.Now()); });
   WaitUntil([&] { return Shows("Rejected"); });
+  world->backPressed();
+  Wait(1);
   TradeSummaryView::Show(theirs);
   WaitUntil([&] { return Shows("Offer will expire"); });
+  Touch("threeButtonRow", "rejectButton");
   host.Change([&] { host.trades.Withdraw(theirs, ben, host.Now()); });
+  Wait(1);
+  world->backPressed();  // instead of choosing the words
   WaitUntil([&] { return Shows("Cancelled"); });
 
   const std::string next = OfferOfBen();

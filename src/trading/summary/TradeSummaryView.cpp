@@ -92,8 +92,6 @@ void TradeSummaryView::Start() {
     sent();
     GoBack();
   });
-  Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, &TradeSummaryView::LookForAnswer);
-  Customer::Instance()->possessionsChanged.Add(this, &TradeSummaryView::LookForAnswer);
   // Trading may be unlocked from here.
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, [this] {
     if (unlockRow->ActiveSelf()) SetupButtons();
@@ -101,7 +99,9 @@ void TradeSummaryView::Start() {
   Send<CurrencyRequest>(Currency::tradeTokens);  // a new day has brought some
   Send<TradeMessagesRequest>().Then(this,
                                     [this](const auto& request) { tradeMessagesList = request->answer; });
-  if (!offer.other.custId.empty()) SetupSummaryView();
+  if (!offer.other.custId.empty()) return SetupSummaryView();  // it is still to be sent
+  Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, &TradeSummaryView::LookForAnswer);
+  Customer::Instance()->possessionsChanged.Add(this, &TradeSummaryView::LookForAnswer);
 }
 
 Routine TradeSummaryView::Load(std::string listingID) {
@@ -124,7 +124,6 @@ Routine TradeSummaryView::Load(std::string listingID) {
            .gives = vtListing->Gives()};
   usersOwnedCardModels.reset();
   SetupSummaryView();
-  if (hasNews) LookForAnswer();
   if (vtListing->completed) co_return;
   const auto theirs = co_await Send<GetOwnedCardsRequest>(offer.other.custId);
   if (!theirs->succeeded) co_return;
@@ -135,10 +134,14 @@ Routine TradeSummaryView::Load(std::string listingID) {
 
 // The other player may have answered, or taken the offer back; or this one did, on another device.
 void TradeSummaryView::LookForAnswer() {
-  hasNews = !vtListing;
-  if (hasNews || vtListing->completed || acting.Running()) return;
+  if (!vtListing || acting.Running()) {  // the player may still think better of it
+    looking = After(1, [this] { LookForAnswer(); });
+    return;
+  }
+  if (vtListing->completed) return;
   Send<GetListingInfoRequest>(vtListing->listingId).Then(this, [this](const auto& request) {
-    if (request->answer.completed && !acting.Running()) ShowOnOverlay(request->answer.listingId);
+    if (!request->answer.completed || vtListing->completed) return;
+    acting.Running() ? LookForAnswer() : ShowOnOverlay(request->answer.listingId);
   });
 }
 

@@ -42,8 +42,8 @@ class TradeSummaryView : public ListingView {
   std::vector<TQTradeMessage> tradeMessagesList;
   RoutineHandle acting;
   Timer countdown;
+  Timer looking;           // for an answer, once there is time
   bool explained = false;  // what trades are
-  bool hasNews = false;    // they came before the offer itself
   bool maybeSent = false;  // the answer was lost: the backend knows better than the checks here
 
   Ref<GenericNavBarController> navBar;
