@@ -95,7 +95,7 @@ TEST_F(TradeBuildingSceneTest, WhatWaitsOnTheScreenBelowDoesntComeBackOverTheTra
   EXPECT_TRUE(world->Find<SettingsScreenController>());
 }
 
-TEST_F(TradeBuildingSceneTest, ASpareCopyCanBeHadBesideAProtectedOne) {
+TEST_F(TradeBuildingSceneTest, OfACardThatIsProtectedNoCopyCanBeHad) {
   const int wanted = FirstCard();
   host.Change([&] {
     const int copies = host.ownership.Cards("1001", wanted).count;
@@ -104,8 +104,8 @@ TEST_F(TradeBuildingSceneTest, ASpareCopyCanBeHadBesideAProtectedOne) {
   });
   builder->Setup();
   Wait(1);
-  for (int i = 0; i < 2; ++i) FirstCell().CardPressed();
-  EXPECT_EQ(builder->Chosen(wanted), 1);
+  FirstCell().CardPressed();
+  EXPECT_EQ(builder->Chosen(wanted), 0);
 }
 
 TEST_F(TradeBuildingSceneTest, WarnsOfLastCopiesUnlessTheyComeBackInTheSameTrade) {

@@ -49,10 +49,7 @@ void TradeCardManagerRowCellView::SetData(const CardModel& card) {
 int TradeCardManagerRowCellView::Chosen() const { return Builder().Chosen(Card()); }
 
 bool TradeCardManagerRowCellView::IsKeptBack() const {
-  if (Builder().Step() == TradeBuildingScene::Requesting) {
-    const CardSummaryObject theirs = Builder().TheirCopies(Card());
-    return theirs.p > 0 && theirs.Free() <= 0;
-  }
+  if (Builder().Step() == TradeBuildingScene::Requesting) return Builder().TheirCopies(Card()).p > 0;
   const auto owned = CardSummaryManager::Instance();
   return owned && owned->IsCardProtected(Card()) && !Builder().IsReleased(Card());
 }
