@@ -67,12 +67,9 @@ void FriendsController::Start() {
     if (std::exchange(knowsFriends, true)) return;
     if (!looking.Pending()) ShowWhoIsOnline();  // some have come since the last visit
     if (selectedBottomTabIndex != Lists || selectedTabIndex != Friends || !searchText.empty()) return;
-    // Who has none answers whoever asks, or finds some first.
-    if (Known().empty()) {
+    // Who has none finds some first.
+    if (std::ranges::none_of(Known(), &RWFriend::mutual))
       bottomTabsBar->ButtonPressedForIndex(IsNewcomersFirstVisit() ? Invite : Add);
-    } else if (std::ranges::none_of(Known(), &RWFriend::mutual)) {
-      tabBar->ButtonTwoPressed();
-    }
   });
   ShowFriends();  // as they were last heard of
   list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {

@@ -81,10 +81,10 @@ TEST_F(FriendsControllerTest, ASearchAndAnotherTabShowTheFirstOfMany) {
   EXPECT_TRUE(startsAnew([&] { world->Find<SearchContainerController>()->Clear(); }));
 }
 
-TEST_F(FriendsControllerTest, WhoHasNoFriendsYetSeesWhoAsks) {
-  host.Change([&] { host.store.Run("INSERT INTO follow VALUES (1010, ?, 0)", player->custId); });
+TEST_F(FriendsControllerTest, WhoHasOnlyAskedFindsMoreToAsk) {
+  host.Change([&] { host.store.Run("INSERT INTO follow VALUES (?, 1010, 0)", player->custId); });
   Open("FriendsScene");
-  EXPECT_TRUE(Appears("acceptButton", 5));
+  EXPECT_TRUE(Appears("addFriendView", 5));
 }
 
 TEST_F(FriendsControllerTest, WhoseFriendshipHasEndedLeavesTheListAtOnce) {
