@@ -32,7 +32,7 @@ Registered<InviteViewController> registered;
 constexpr int64_t minute = 60, hour = 3600;
 
 std::string TimeLeft(int64_t seconds) {
-  const int64_t minutes = (seconds + minute - 1) / minute, hours = seconds / hour;  // never 0
+  const int64_t minutes = std::max<int64_t>(seconds / minute, 1), hours = seconds / hour;
   if (seconds <= hour)
     return Localised::Count(minutes, "You have [NUMBER] minute left to ente",
                             "You have [NUMBER] minutes left to ent");
