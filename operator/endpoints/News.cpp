@@ -32,7 +32,7 @@ Response Communication(const Json& articles, Call& call) {
     posts[article.at("key").get<std::string>()] = PostOf(article, date, call.locale);
     latest = std::max(latest, date);
   }
-  // Each league season brings one, with its title.
+  // Each league season brings one, with its title, in place of those before it.
   const Season season = call.host.seasons.At(Channel::League, call.now);
   if (season.start > std::max(since, first)) {
     const auto number = static_cast<size_t>(season.number);
@@ -40,7 +40,16 @@ Response Communication(const Json& articles, Call& call) {
     article["picture"] = article["pictures"].at(number % article["pictures"].size());
     Json post = PostOf(article, season.start, call.locale);
     post[2] = call.host.seasons.Title(Channel::League, season.number, call.locale);
-    posts["season-" + std::to_string(season.number)] = std::move(post);
+    Json takenBack = post;  // devices keep what they have, but show nothing without a title
+    takenBack[1] = 0;
+    takenBack[2] = "";
+    constexpr int64_t shown = 20;
+    const int64_t known = call.host.seasons.At(Channel::League, std::max(since, first)).number;
+    const auto keyOf = [](int64_t one) { return "season-" + std::to_string(one); };
+    posts[keyOf(known)] = takenBack;  // also when the device was away for long
+    for (int64_t past = std::max(known, season.number - shown); past < season.number; ++past)
+      posts[keyOf(past)] = takenBack;
+    posts[keyOf(season.number)] = std::move(post);
     latest = std::max(latest, season.start);
   }
   return Json{{"maxTimestamp", latest}, {"communication", posts}};

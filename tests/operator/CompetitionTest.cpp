@@ -36,6 +36,7 @@ TEST_F(CompetitionTest, EachSeasonBringsAnArticle) {
   GoTo(Channel::League, 1);
   const Json second = news(first["maxTimestamp"]);
   EXPECT_NE(first["communication"].back()[2], second["communication"].back()[2]) << "their titles";
+  EXPECT_EQ(std::prev(second["communication"].end(), 2).value()[2], "") << "the first one is taken back";
   EXPECT_TRUE(news(second["maxTimestamp"])["communication"].empty());
 }
 

@@ -107,8 +107,7 @@ void FeedCache::Fetch(double since, const std::string& language, const Answer<bo
   Send<NewsRequest>(since, language).Then(this, [this, since, language, done](const auto& page) {
     // With another language all was asked for again.
     if (!page->succeeded || language != LocalisationManager::Get().languageKey) return done(false);
-    // Old articles go once everything was asked for: of a season's only the present one is served.
-    DatabaseManager::InsertNewsAndVideo(page->answer.Posts(), since == 0);
+    DatabaseManager::InsertNewsAndVideo(page->answer.Posts(), false);
     const double next = page->answer.maxTimestamp;
     if (next > since && !page->answer.communication.empty()) return Fetch(next, language, done);
     ReadPosts();

@@ -54,15 +54,15 @@ TEST_F(NewsFeedTest, KeepsWhatTheOperatorPublishes) {
   EXPECT_FALSE(News().IsNew(articles[0]));
 }
 
-TEST_F(NewsFeedTest, ASeasonsArticleTakesThePlaceOfThoseBefore) {
-  const auto articles = [this] { return News().GetFeed(MediaType::News).size(); };
-  for (int week = 0; week < 4; ++week) {
-    game.world.clock.DriveByHand(game.world.clock.UtcNow() + 7 * 24 * 3'600'000LL);
-    ASSERT_TRUE(Fetch());
-  }
-  const size_t before = articles();
-  ASSERT_TRUE(Fetch(0));
-  EXPECT_EQ(articles(), before - 3);
+TEST_F(NewsFeedTest, ASeasonsArticleTakesThePlaceOfTheOneBefore) {
+  const auto articlesAfter = [this](int weeks) {
+    game.world.clock.DriveByHand(game.world.clock.UtcNow() + weeks * 7 * 24 * 3'600'000LL);
+    EXPECT_TRUE(Fetch());
+    return News().GetFeed(MediaType::News).size();
+  };
+  const size_t articles = articlesAfter(1);
+  EXPECT_EQ(articlesAfter(1), articles);
+  EXPECT_EQ(articlesAfter(30), articles) << "also when the device was away for long";
 }
 
 TEST_F(NewsFeedTest, ReadIsTheArticleWhateverItsTitle) {
