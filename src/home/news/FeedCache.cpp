@@ -16,10 +16,10 @@ constexpr const char* announced = "lastReadTimestamp";  // of the last article t
 constexpr double hour = 3'600'000;
 
 struct NewsRequest : BackendRequest<FeedData> {
-  NewsRequest(double since, const std::string& language)
+  NewsRequest(double since, const std::string& language, bool quietly)
       : BackendRequest(
             WebRequest::Get("customers/communication/{}", static_cast<int64_t>(since)).In(language)) {
-    isQuiet = true;
+    isQuiet = quietly;
   }
 };
 
@@ -85,7 +85,7 @@ FeedCache::FeedCache() {
   ReplaceTitles(posts);
   LocalisationManager::Get().languageChanged.Add(this, [this] { GetNews(0); });
   World::Current().paused.Add(this, [this](bool paused) {
-    if (!paused) GetNews();  // days may have gone by
+    if (!paused) GetNews({}, true);  // days may have gone by
   });
 }
 
@@ -97,19 +97,20 @@ void FeedCache::ReadPosts() {
   changed();
 }
 
-Answer<bool> FeedCache::GetNews(std::optional<double> since) {
+Answer<bool> FeedCache::GetNews(std::optional<double> since, bool quietly) {
   const Answer<bool> done;
-  Fetch(since.value_or(posts.empty() ? 0 : posts.front().date), LocalisationManager::Get().languageKey, done);
+  Fetch(since.value_or(posts.empty() ? 0 : posts.front().date), LocalisationManager::Get().languageKey,
+        quietly, done);
   return done;
 }
 
-void FeedCache::Fetch(double since, const std::string& language, const Answer<bool>& done) {
-  Send<NewsRequest>(since, language).Then(this, [this, since, language, done](const auto& page) {
+void FeedCache::Fetch(double since, const std::string& language, bool quietly, const Answer<bool>& done) {
+  Send<NewsRequest>(since, language, quietly).Then(this, [=, this](const auto& page) {
     // With another language all was asked for again.
     if (!page->succeeded || language != LocalisationManager::Get().languageKey) return done(false);
     DatabaseManager::InsertNewsAndVideo(page->answer.Posts(), false);
     const double next = page->answer.maxTimestamp;
-    if (next > since && !page->answer.communication.empty()) return Fetch(next, language, done);
+    if (next > since && !page->answer.communication.empty()) return Fetch(next, language, quietly, done);
     ReadPosts();
     done(true);
   });

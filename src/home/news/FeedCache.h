@@ -25,7 +25,7 @@ class FeedCache : public Referable {
   FeedCache();
 
   // Whether all that came out since then is here. Without a moment: since the newest post that is known.
-  Answer<bool> GetNews(std::optional<double> since = {});
+  Answer<bool> GetNews(std::optional<double> since = {}, bool quietly = false);
   Event<> changed;
 
   std::vector<FeedItemData> GetFeed(MediaType type) const;  // the newest twenty
@@ -43,5 +43,5 @@ class FeedCache : public Referable {
  private:
   std::vector<FeedItemData> posts;  // newest first
   void ReadPosts();
-  void Fetch(double since, const std::string& language, const Answer<bool>& done);
+  void Fetch(double since, const std::string& language, bool quietly, const Answer<bool>& done);
 };

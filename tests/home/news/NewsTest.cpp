@@ -114,6 +114,7 @@ TEST_F(GameScreenTest, NewsThatDoNotComeCanBeAskedForAgain) {
   Open("AnnouncementsScene");
   EXPECT_FALSE(world->Find("emptyState")) << "nobody knows yet";
   ASSERT_TRUE(Appears("retryButton", 300));
+  EXPECT_EQ(overlay.errors.size(), 1u);
   services->network->faults = {};
   Press("retryButton");
   EXPECT_TRUE(Appears("NewsLead"));
