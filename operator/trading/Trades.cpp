@@ -160,7 +160,7 @@ Trades::Trade Trades::Find(const std::string& id, const std::string& customer) c
 Trades::Trade Trades::OpenTrade(const std::string& id, const std::string& customer, int64_t now) const {
   constexpr const char* ends[] = {"",
                                   "LK_This trade is done already.",
-                                  "LK_This offer was refused already.",
+                                  "LK_This offer was rejected already.",
                                   "LK_This offer was withdrawn.",
                                   "LK_This offer has expired.",
                                   "LK_This offer was answered with another."};
