@@ -1,9 +1,15 @@
 #include "operator/Alerts.h"
 
+#include <array>
+
 #include "engine/data/Records.h"
 #include "operator/Customers.h"
 #include "operator/Store.h"
 #include "operator/database/RealtimeDatabase.h"
+
+namespace {
+constexpr int atOnce = 200;  // of one sender: everybody waits meanwhile
+}
 
 Alerts::Alerts(Store& store, RealtimeDatabase& database, Customers& customers)
     : store(store), database(database), customers(customers) {
@@ -40,18 +46,24 @@ void Alerts::Rename(const std::string& sender, const std::string& nickname, int6
       [&](SQLite::Statement& row) {
         places.push_back("alert/" + row.getColumn(0).getString() + "/" + row.getColumn(1).getString());
       },
-      "SELECT customer, id FROM alert WHERE sender = ?", sender);
+      "SELECT customer, id FROM alert WHERE sender = ? ORDER BY id DESC LIMIT ?", sender, atOnce);
   for (const std::string& place : places)
     if (const DataPath alert(place); !database.Read(alert).is_null())  // else it was removed
       database.Write(alert.Child("nickname"), nickname, now);
 }
 
 void Alerts::SettleAllFrom(const std::string& sender, int64_t now) {
-  std::vector<std::pair<std::string, std::string>> sent;
-  store.Each([&](SQLite::Statement& row) { sent.emplace_back(row.getColumn(0), row.getColumn(1)); },
-             "SELECT customer, listing FROM alert WHERE sender = ?", sender);
-  for (const auto& [customer, listing] : sent) Settle(customer, sender, listing, now);
   Rename(sender, "", now);
+  std::vector<std::array<std::string, 3>> sent;
+  store.Each(
+      [&](SQLite::Statement& row) {
+        sent.push_back({row.getColumn(0), row.getColumn(1), row.getColumn(2)});
+      },
+      "SELECT id, customer, listing FROM alert WHERE sender = ? ORDER BY id DESC LIMIT ?", sender, atOnce);
+  for (const auto& [id, customer, listing] : sent) {
+    Settle(customer, sender, listing, now);
+    store.Run("UPDATE alert SET sender = NULL WHERE id = ?", id);
+  }
 }
 
 void Alerts::ForgetOld(const std::string& customer, int64_t now) {

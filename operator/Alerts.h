@@ -44,9 +44,10 @@ class Alerts {
   // A request or an offer that the player was told of needs no answer any more, wherever it was given.
   void Settle(const std::string& customer, const std::string& sender, const std::string& listing,
               int64_t now);
-  // All read the sender's new name in what is there already.
+  // Others read the sender's new name also in what is there already: if that is very much, in the newest.
   void Rename(const std::string& sender, const std::string& nickname, int64_t now);
-  // Who has left the game waits for no answer, and isn't named any more.
+  // Who has left the game waits for no answer, and isn't named any more. Of very much, the newest comes
+  // first; called again, it goes on.
   void SettleAllFrom(const std::string& sender, int64_t now);
   // By this clock: a device's may be wrong by years.
   void ForgetOld(const std::string& customer, int64_t now);

@@ -88,14 +88,15 @@ void Customers::Leave(const std::string& uid, int64_t now) {
   RemoveBelongings({uid, id}, now);
   store.Run(
       R"(UPDATE customer SET nickname = NULL, nameColour = '', email = '', locale = '', device = '', xp = 0,
-                 showsDeck = 0, hasLeft = 2 WHERE id = ?)",
+                 showsDeck = 0, hasLeft = 2 - EXISTS (SELECT 1 FROM alert WHERE sender = customer.id)
+         WHERE id = ?)",
       id);
 }
 
 void Customers::FinishLeaving(int64_t now) {
   std::vector<std::string> left;
   store.Each([&](SQLite::Statement& row) { left.push_back(row.getColumn(0)); },
-             "SELECT uid FROM customer WHERE hasLeft = 1 LIMIT 20");
+             "SELECT uid FROM customer WHERE hasLeft = 1 LIMIT 5");
   for (const std::string& uid : left) Leave(uid, now);
 }
 

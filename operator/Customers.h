@@ -29,7 +29,7 @@ class Customers {
   std::vector<std::function<void(const std::string& customer, int64_t now)>> farewells;
   // Once the account is deleted. What others refer to stays, as matches and trades, without a name.
   void Leave(const std::string& uid, int64_t now);
-  // For those who left an operator that removed less, a few at a time.
+  // Goes on with those of whom others had very much, or who left an operator that removed less.
   void FinishLeaving(int64_t now);
   // All that is kept for this player alone.
   void RemoveBelongings(const Visitor& player, int64_t now);

@@ -54,6 +54,7 @@ constexpr int64_t belongingsOfOne = 1 << 20, postsOfOne = 64 << 10, diagnosticsO
 // --- What reaches another player: newcomers, who may be an army, share one, and all others one ---
 constexpr Limit friendRequests{"friend requests", 60, 1 / hour};
 constexpr Limit friendRequestsOfOne{"friend requests of one", 5, 1 / minute};  // taken back and sent again
+constexpr int mostFriends = 1000;                                              // whom one player follows
 constexpr Limit messagesFromFriend{"messages", 10, 0.2};
 constexpr Limit messagesFromOthers{"messages from others", 5, 1 / minute};
 constexpr Limit profileChanges{"profile changes", 60, 1};  // of one player: all who look at them hear of each

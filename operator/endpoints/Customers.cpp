@@ -44,7 +44,7 @@ Response SetNickname(Call& call) {
   call.host.board.Rename(call.customerId, name, call.now);
   call.host.alerts.Rename(call.customerId, name, call.now);
   call.host.database.Write(DataPath("cust_profiles/" + call.customerId + "/nickname"), name, call.now);
-  TellFriends(call);
+  TellFriends(call.host, call.customerId);
   return Json{{"nickname", name}};
 }
 

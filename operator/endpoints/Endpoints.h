@@ -48,8 +48,8 @@ bool BeginsWithFirstRun(Operator& host, const std::string& customer);
 // Neither of two players between whom there is a block reaches the other, nor hears why.
 void RefuseBlocked(Call& call, const std::string& other);
 
-// That the player has a new name, for the lists that they look at.
-void TellFriends(Call& call);
+// That the player has a new name, or has left, for the lists that they look at.
+void TellFriends(Operator& host, const std::string& customer);
 
 // Asked when a player has played, or comes again. Accounts cost nothing, so whoever was brought by a friend
 // brings that friend something only once they are known well enough to trade.

@@ -16,10 +16,17 @@ bool Follows(Call& call, const std::string& follower, const std::string& followe
   return call.host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", follower, followed);
 }
 
-// They may have their friends on the screen: lists are loaded again when this moment moves.
-void TellOfChange(Operator& host, const std::vector<std::string>& players, int64_t now) {
-  for (const std::string& customer : players)
-    host.database.Write(DataPath("following/" + customer), now, now);
+// They may have their friends on the screen: lists are loaded again when this count moves.
+void TellOfChange(Operator& host, const std::vector<std::string>& players) {
+  for (const std::string& customer : players) host.database.Count(DataPath("following/" + customer));
+}
+
+// All of them are told when the player changes, while everybody waits.
+void CountFriends(Call& call) {
+  if (call.host.store.Value<int>("SELECT count(*) FROM follow WHERE follower = ?", call.customerId) >
+      limits::mostFriends)
+    throw Refusal(429, "Too many friends",
+                  call.Localised("LK_You have very many friends and requests. Please remove some first."));
 }
 
 // A whole class may ask one player at once. Newcomers, who may be an army, leave the others their room. Who
@@ -44,6 +51,7 @@ Response Follow(Call& call, const std::string& other) {
     return call.host.store.Run("INSERT OR IGNORE INTO follow VALUES (?, ?, ?)", follower, followed, call.now);
   };
   if (!follow(call.customerId, other)) return Json::object();
+  CountFriends(call);
   call.host.alerts.Settle(call.customerId, other, "", call.now);
   if (call.host.robots.Find(other)) {
     if (follow(other, call.customerId))
@@ -55,7 +63,7 @@ Response Follow(Call& call, const std::string& other) {
         other, {.type = isAnswer ? Alerts::FriendAccepted : Alerts::FriendRequest, .sender = call.customerId},
         call.now);
   }
-  TellOfChange(call.host, {call.customerId, other}, call.now);
+  TellOfChange(call.host, {call.customerId, other});
   call.host.achievements.Look(call.customerId, call.locale, call.now);
   return Json::object();
 }
@@ -70,14 +78,7 @@ Response FollowByName(Call& call) {
 void Unfollow(Operator& host, const std::string& follower, const std::string& followed, int64_t now) {
   if (!host.store.Run("DELETE FROM follow WHERE follower = ? AND followed = ?", follower, followed)) return;
   host.alerts.Settle(followed, follower, "", now);
-  TellOfChange(host, {follower, followed}, now);
-}
-
-void UnfollowAll(Operator& host, const std::string& customer, int64_t now) {
-  std::vector<std::pair<std::string, std::string>> follows;
-  host.store.Each([&](SQLite::Statement& row) { follows.emplace_back(row.getColumn(0), row.getColumn(1)); },
-                  "SELECT follower, followed FROM follow WHERE follower = ?1 OR followed = ?1", customer);
-  for (const auto& [follower, followed] : follows) Unfollow(host, follower, followed, now);
+  TellOfChange(host, {follower, followed});
 }
 
 // Everybody who follows the player or is followed. `direction`: a request that the other one sent.
@@ -168,13 +169,13 @@ void RefuseBlocked(Call& call, const std::string& other) {
     throw Refusal(404, "No such customer", call.Localised("LK_This player can't be reached."));
 }
 
-void TellFriends(Call& call) {
+void TellFriends(Operator& host, const std::string& customer) {
   std::vector<std::string> friends;
-  call.host.store.Each([&](SQLite::Statement& row) { friends.push_back(row.getColumn(0)); },
-                       R"(SELECT follower FROM follow WHERE followed = ?1
-                          UNION SELECT followed FROM follow WHERE follower = ?1)",
-                       call.customerId);
-  TellOfChange(call.host, friends, call.now);
+  host.store.Each([&](SQLite::Statement& row) { friends.push_back(row.getColumn(0)); },
+                  R"(SELECT follower FROM follow WHERE followed = ?1
+                     UNION SELECT followed FROM follow WHERE follower = ?1)",
+                  customer);
+  TellOfChange(host, friends);
 }
 
 void AddFriends(Operator& host) {
@@ -183,7 +184,8 @@ void AddFriends(Operator& host) {
       customer INTEGER, blocked INTEGER, since INTEGER NOT NULL, PRIMARY KEY (customer, blocked)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS blockByBlocked ON block (blocked))");
   host.customers.farewells.push_back([&host](const std::string& customer, int64_t now) {
-    UnfollowAll(host, customer, now);
+    TellFriends(host, customer);
+    host.store.Run("DELETE FROM follow WHERE follower = ?1 OR followed = ?1", customer);
     host.alerts.SettleAllFrom(customer, now);
     host.store.Run("DELETE FROM block WHERE blocked = ?", customer);
   });

@@ -187,7 +187,7 @@ void Traders::AnswerPost(int64_t now) {
 void Traders::AskToBeFriends(const std::string& trader, const std::string& customer, int64_t now) {
   if (!store.Run("INSERT OR IGNORE INTO follow VALUES (?, ?, ?)", trader, customer, now)) return;
   alerts.Send(customer, {.type = Alerts::FriendRequest, .sender = trader}, now);
-  database.Write(DataPath("following/" + customer), now, now);
+  database.Count(DataPath("following/" + customer));
 }
 
 // The number of their message.

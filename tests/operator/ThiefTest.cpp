@@ -431,6 +431,31 @@ TEST_F(ThiefTest, NobodyComesAsAnArmy) {
   EXPECT_EQ(requests, 60 - 1);
 }
 
+// All whom a player knows are told of a new name, and of the end, while everybody waits.
+TEST_F(ThiefTest, NobodyKnowsEverybody) {
+  const TestPlayer popular(*this);
+  host.Change([&] {
+    for (int other = 500'000; other < 501'000; ++other) {
+      host.store.Run("INSERT INTO follow VALUES (?, ?, ?)", popular.customer, other, now);
+      host.alerts.Send(std::to_string(other), {.type = Alerts::FriendRequest, .sender = popular.customer},
+                       now);
+    }
+  });
+  const std::string more = "friends/following/" + eve.customer;
+  EXPECT_NE(Ask("POST", more, {}, popular.Session()).status, 200);
+  Get("DELETE", "friends/following/500000", {}, popular.Session());
+  EXPECT_EQ(Ask("POST", more, {}, popular.Session()).status, 200);
+
+  Get("DELETE", "identity/account", {}, popular.Login());
+  const auto waiting = [&] {
+    const Json alerts = host.database.Read(DataPath("alert"));
+    return std::ranges::count_if(alerts, [](const Json& one) { return one.begin()->at("read") == false; });
+  };
+  EXPECT_GT(waiting(), 500) << "the rest follows bit by bit";
+  for (int i = 0; i < 10; ++i, now += second) host.Tick();
+  EXPECT_EQ(waiting(), 0);
+}
+
 // Accounts cost nothing, but those who have played for days are known.
 TEST_F(ThiefTest, AnArmyCrowdsOutNobodyElse) {
   TestPlayer ada = TestPlayer::Named(*this, "ada");
