@@ -44,7 +44,7 @@ bool CostsTheAddress(const Call& call, const std::string& account) {
 
 // Some answers tell whether an address has an account, as signing in does: nobody learns it faster there.
 void CountQuestion(Call& call, const std::string& email) {
-  if (OwnDevice(call, email).empty() && CostsTheAddress(call, email))
+  if (!call.slow.HasBegun() && OwnDevice(call, email).empty() && CostsTheAddress(call, email))
     call.host.shares.Try(limits::guessesAtOne, call.request.line, call.now);
 }
 
@@ -179,6 +179,7 @@ static void AddAccount(Router& router, Identity& identity) {
       "identity/link",
       [&](Call& call) {
         if (!HasPassword(call)) return Secret(identity.LinkWith(ProofOf(call), HostedOf(call), call.now));
+        CountQuestion(call, ToLower(call.Text("email")));
         return Secret(Guess(call, call.uid, [&] {  // it tells whether the account has this password already
           return identity.Link(ProofOf(call), call.Text("email"), PasswordOf(call), call.locale, call.now);
         }));

@@ -668,7 +668,14 @@ TEST_F(ThiefTest, NobodySignsInForOthers) {
   };
   // As many as by guessing passwords.
   EXPECT_EQ(told("sendPasswordReset", "nobody@example.com", "There is no account"), 200);
-  EXPECT_EQ(told("changeEmail", "ada@example.com", "already has an account"), 200);
+  const TestPlayer prepared(*this);
+  const auto signUp = [&](const char* email) {
+    const std::string account = JsonText({{"email", email}, {"password", "analytical"}});
+    return host.Handle({"POST", "identity/link", account, prepared.Login(), "changeEmail"}).body;
+  };
+  EXPECT_EQ(signUp("eve@example.com").find("error"), std::string::npos);
+  EXPECT_EQ(told("changeEmail", "ada@example.com", "already has an account"), 200 - 1);
+  EXPECT_NE(signUp("ada@example.com").find("Too many tries"), std::string::npos);
 }
 
 }  // namespace
