@@ -64,7 +64,7 @@ class Referrals {
       return Refusal(problem, text, call.Localised("LK_" + std::string(text)));
     };
     if (host.identity.IsGuest(call.uid)) throw refuse(notAllowed, "Create an account first.");
-    if (!referrer || IsBlockBetween(host.store, call.customerId, *referrer))
+    if (!referrer || host.robots.Find(*referrer) || IsBlockBetween(host.store, call.customerId, *referrer))
       throw refuse(unknownCode, "Nobody has this code.");
     if (*referrer == call.customerId) throw refuse(notAllowed, "This is your own code.");
     if (ReferrerOf(call.customerId)) throw refuse(alreadyDone, "You have used a friend's code already.");

@@ -50,6 +50,15 @@ TEST_F(ReferralsTest, ANewPlayerIsBroughtOnceAndByNobodyElse) {
   EXPECT_EQ(ada.Read("alert/" + ada.customer).size(), 2u) << "a request doesn't hide it";
 }
 
+TEST_F(ReferralsTest, TheOperatorsPlayersBringNobody) {
+  const auto name = [&](const std::string& name) {
+    return test.Ask("POST", "customers/referral/" + name, {}, ben.Session()).status;
+  };
+  EXPECT_NE(name("TideTurner"), 200);
+  test.Get("POST", "customers/" + ada.customer + "/nickname", {{"nickname", "ada-lovelace"}}, ada.Session());
+  EXPECT_EQ(name("ada-lovelace"), 200);
+}
+
 TEST_F(ReferralsTest, OnlyNewPlayersAreBroughtAndOneOnEachDevice) {
   const std::string code = Status(ada)["referralCode"];
   for (TestPlayer* player : {&ben, &eve})
