@@ -148,6 +148,7 @@ void Operator::Answer(const std::vector<Exchange*>& exchanges) {
     Guarded("Sending mails", [this] { identity.SendMails(); });
     return;
   } catch (const std::exception& error) {
+    database.Forget();
     database.connections.ForgetAll();
     if (exchanges.size() == 1) {
       spdlog::error("Nothing can be kept: {}", error.what());

@@ -382,6 +382,19 @@ TEST_F(SeasonPassTest, OldPointsOpenNothingOfTheNextSeason) {
   EXPECT_EQ(claim.response.status, 400);
 }
 
+TEST_F(SeasonPassTest, GamesHearOfATurnThatFailedAtFirst) {
+  Earn(100);
+  test.now = Status()["end_date"];
+  const DataPath news("possessions/" + ada.customer);
+  const Json before = test.host.database.Read(news);
+  test.host.store.Define(
+      "CREATE TEMP TRIGGER full BEFORE INSERT ON seasonPass BEGIN SELECT RAISE(ABORT, 'full'); END");
+  EXPECT_EQ(test.Ask("GET", "database/public").status, 500);
+  test.host.store.Define("DROP TRIGGER full");
+  EXPECT_EQ(test.Ask("GET", "database/public").status, 200);
+  EXPECT_NE(test.host.database.Read(news), before);
+}
+
 TEST_F(SeasonPassTest, AStartWithAWrongClockTakesNothingForGood) {
   DoFirstSteps();
   Earn(100);
