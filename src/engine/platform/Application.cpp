@@ -121,7 +121,9 @@ void Application::Input(const InputEvent& event) {
   if (event.type == Type::Paused || event.type == Type::Resumed) {
     world->Get<AudioDevice>()->PauseAll(event.type == Type::Paused);
   }
-  if (event.type == Type::SoundLost) world->Get<AudioDevice>().Reopen();
+  // Nothing tells that a lost headset is back, so the game tries again whenever the player returns.
+  auto& sound = world->Get<AudioDevice>();
+  if (event.type == Type::SoundLost || (event.type == Type::FocusGained && sound->Silent())) sound.Reopen();
   world->Get<Screen>().Handle(event);
 }
 

@@ -11,6 +11,7 @@
 #include "engine/draw/Font.h"
 #include "engine/draw/Pictures.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/AudioDevice.h"
 #include "engine/platform/FontFiles.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/TextField.h"
@@ -167,4 +168,25 @@ TEST_F(Platform, TheGameEndsWhileSomebodyTypes) {
   world.Step(0.1);
   field.TakeFocus();
   EXPECT_TRUE(field.Focused());
+}
+
+// As after a headset was gone for a moment: nothing tells the game that it is back.
+TEST_F(Platform, SoundComesBackWithThePlayer) {
+  const auto playOn = [](const char* driver) {
+    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, driver, SDL_HINT_OVERRIDE);
+  };
+  playOn("dummy");
+  Application application({.title = "test"});
+  auto& sound = application.GameWorld().Get<AudioDevice>();
+  ASSERT_TRUE(sound->Silent());
+  setenv("SDL_DISKAUDIOFILE", "/dev/null", 1);
+  playOn("disk");
+  for (const uint32_t type : {SDL_WINDOWEVENT, SDL_QUIT}) {
+    SDL_Event event{};
+    event.window = {.type = type, .event = SDL_WINDOWEVENT_FOCUS_GAINED};
+    SDL_PushEvent(&event);
+  }
+  application.Run();
+  EXPECT_FALSE(sound->Silent());
+  SDL_ResetHint(SDL_HINT_AUDIODRIVER);
 }
