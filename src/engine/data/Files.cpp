@@ -2,12 +2,16 @@
 
 #include <fcntl.h>
 #include <fmt/format.h>
+#include <signal.h>
 #include <sodium.h>
 #include <unistd.h>
 
 #include <atomic>
 #include <cerrno>
+#include <cstdio>
 #include <cstring>
+#include <mutex>
+#include <set>
 
 #include "engine/data/Json.h"
 
@@ -34,6 +38,24 @@ bool WriteAll(int descriptor, std::string_view content) {
     content.remove_prefix(static_cast<size_t>(written));
   }
   return fsync(descriptor) == 0;
+}
+
+// What processes that were killed had begun to write in this folder.
+void RemoveUnfinished(const std::filesystem::path& folder) {
+  std::error_code ignored;
+  std::filesystem::directory_iterator file(folder, ignored), end;
+  for (; file != end; file.increment(ignored)) {
+    pid_t writer = 0;
+    const bool isUnfinished = std::sscanf(file->path().filename().c_str(), ".writing-%d-", &writer) == 1;
+    if (isUnfinished && kill(writer, 0) != 0 && errno == ESRCH) unlink(file->path().c_str());
+  }
+}
+
+bool IsFirstWriteIn(const std::filesystem::path& folder) {
+  static std::mutex one;
+  static std::set<std::filesystem::path> known;
+  const std::lock_guard lock(one);
+  return known.insert(folder).second;
 }
 
 }  // namespace
@@ -87,6 +109,7 @@ void WriteFile(const std::filesystem::path& file, std::string_view content) {
   std::error_code error;
   std::filesystem::create_directories(folder, error);
   if (error) Fail("folder can't be made", folder, error.value());
+  if (IsFirstWriteIn(folder)) RemoveUnfinished(folder);
 
   const auto written = folder / fmt::format(".writing-{}-{}", getpid(), ++number);
   int failure = 0;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <set>
 
 #include "TemporaryFolder.h"
@@ -14,6 +15,9 @@ TEST(Files, AreWrittenWholeAndReadBack) {
   const TemporaryFolder folder;
   const auto file = folder / "deep/er/file";
   const std::string content("a\0b\xff", 4);
+  constexpr int nobody = 999'999'999;  // no process has such a number
+  std::filesystem::create_directories(file.parent_path());
+  std::ofstream(file.parent_path() / fmt::format(".writing-{}-1", nobody)) << "killed";
   WriteFile(file, "old and longer");
   WriteFile(file, content);
   EXPECT_EQ(ReadFile(file), content);
