@@ -90,8 +90,7 @@ void CurrencyContainerController::ShowProgress(const std::string& currency, cons
   const int64_t goal = std::exchange(place.goal, progress.next);
   place.part = progress.Fill();
   MoveBar(place, goal && goal < progress.next, seconds);
-  place.counter->CountFrom(progress.ToldSince());
-  place.threshold->SetText(progress.next ? "/" + Numbers::Grouped(progress.PointsWanted()) : "");
+  place.threshold->SetText(progress.next ? "/" + Numbers::Grouped(progress.next) : "");
 }
 
 // A goal that is reached is seen so, before the bar begins anew.

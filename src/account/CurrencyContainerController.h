@@ -23,7 +23,7 @@ class CurrencyContainerController : public Component {
   ItemDisplayerV2& Counter(const std::string& currency);  // of one that has a counter
 
   // The way from the last reward or level to the next one, at once or over the seconds: of experience or
-  // season points. The counter counts from there, too.
+  // season points. The counter tells them in all.
   void ShowProgress(const std::string& currency, const TrackProgress& progress, double seconds);
 
   void Bind(Binder& bind) override;

@@ -12,9 +12,7 @@ int TQBattlePass::ClaimableCount() const {
 TrackProgress TQBattlePass::ProgressAt(int64_t points) const {
   std::vector<int64_t> thresholds;
   for (const BattlePassReward& reward : rewards) thresholds.push_back(reward.threshold_bp);
-  TrackProgress progress = TrackProgress::Of(thresholds, points);
-  progress.countsInAll = true;  // as on the road of rewards
-  return progress;
+  return TrackProgress::Of(thresholds, points);
 }
 
 void BattlePassStatusRequest::Read(const Json& json) {

@@ -55,8 +55,8 @@ void SeasonBar::Show() {
   const TrackProgress progress = season.ProgressAt(season.bp);
   pointsLabel->SetText(season.rewards.empty()
                            ? Localised::Of("Coming soon")
-                           : Numbers::Grouped(progress.PointsTold()) +
-                                 (progress.atEnd ? "" : "/" + Numbers::Grouped(progress.PointsWanted())));
+                           : Numbers::Grouped(progress.points) +
+                                 (progress.atEnd ? "" : "/" + Numbers::Grouped(progress.next)));
   KillTweens(battlePassProgressBar);
   TweenTo(battlePassProgressBar, Property::AnchorMax, Vec2{progress.Fill(), 1}, 0.5);
   const auto next = std::ranges::find(season.rewards, progress.next, &BattlePassReward::threshold_bp);

@@ -13,12 +13,7 @@ void ItemDisplayerV2::Bind(Binder& bind) { bind("label", label).Optional("icon",
 
 void ItemDisplayerV2::SetQuantity(int64_t value) {
   quantity = value;
-  label->SetText(Numbers::Grouped(std::max<int64_t>(value - start, 0)));
-}
-
-void ItemDisplayerV2::CountFrom(int64_t value) {
-  start = value;
-  SetQuantity(quantity);
+  label->SetText(Numbers::Grouped(value));
 }
 
 void ItemDisplayerV2::AddItem(int64_t amount) {

@@ -15,12 +15,11 @@ class ItemDisplayerV2 : public Component {
   int64_t Quantity() const { return quantity; }
   void SetQuantity(int64_t value);
   void AddItem(int64_t amount);
-  void CountFrom(int64_t value);  // what lies before it isn't shown
   void Jump();
 
   void Bind(Binder& bind) override;
 
  private:
-  int64_t quantity = 0, start = 0;
+  int64_t quantity = 0;
   Tween jump;
 };

@@ -31,7 +31,6 @@ void RewardTrack::Show(std::vector<TrackStep> newSteps, int64_t points) {
   std::vector<int64_t> thresholds;
   for (const TrackStep& step : steps) thresholds.push_back(step.threshold);
   progress = TrackProgress::Of(thresholds, points);
-  progress.countsInAll = !countsEachStep;
   for (TrackStep& step : steps) {
     if (isOver || step.threshold != progress.next) continue;
     for (TrackReward& reward : step.rewards)
@@ -59,8 +58,9 @@ std::string RewardTrack::LabelAt(int64_t threshold) const {
 
 void RewardTrack::ShowTop() {
   if (steps.empty()) return;  // they are on their way
-  std::string amount = Numbers::Grouped(progress.PointsTold());
-  if (!progress.atEnd) amount += "/" + Numbers::Grouped(progress.PointsWanted());
+  const int64_t from = countsEachStep && !progress.atEnd ? progress.previous : 0;
+  std::string amount = Numbers::Grouped(progress.points - from);
+  if (!progress.atEnd) amount += "/" + Numbers::Grouped(progress.next - from);
   if (centreText) centreText->SetText(unit.empty() ? amount : Localised::Of(unit, amount));
   if (leftText) leftText->SetText(LabelAt(progress.previous));
   if (rightText) rightText->SetText(LabelAt(progress.next));

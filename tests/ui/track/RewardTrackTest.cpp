@@ -7,13 +7,13 @@ namespace {
 TEST(TrackProgressTest, FindsThePlayersPlaceAmongTheRewards) {
   const auto fills = [&](int64_t points) {
     const TrackProgress progress = TrackProgress::Of({100, 300, 600}, points);
-    return fmt::format("{}-{}{} {}/{} {:.2f} {:.2f} {:.2f}", progress.previous, progress.next,
-                       progress.atEnd ? "!" : "", progress.PointsTold(), progress.PointsWanted(),
-                       progress.FillAfter(100), progress.FillAfter(300), progress.FillAfter(600));
+    return fmt::format("{}-{}{} {:.2f} {:.2f} {:.2f}", progress.previous, progress.next,
+                       progress.atEnd ? "!" : "", progress.FillAfter(100), progress.FillAfter(300),
+                       progress.FillAfter(600));
   };
-  EXPECT_EQ(fills(50), "0-100 50/100 0.00 0.00 0.00");
-  EXPECT_EQ(fills(350), "300-600 50/300 1.00 0.17 0.00");
-  EXPECT_EQ(fills(600), "600-0! 600/0 1.00 1.00 1.00");
+  EXPECT_EQ(fills(50), "0-100 0.00 0.00 0.00");
+  EXPECT_EQ(fills(350), "300-600 1.00 0.17 0.00");
+  EXPECT_EQ(fills(600), "600-0! 1.00 1.00 1.00");
   EXPECT_EQ(TrackProgress::Of({}, 5).Fill(), 0);
 }
 
