@@ -284,6 +284,14 @@ bool CustomerManager::MayEnterReferralCode() const {
          world().clock.UtcSeconds() < customer->custProfile.enterReferralCodeTimestamp;
 }
 
+int64_t CustomerManager::SecondsToEnterCode() const {
+  if (!MayEnterReferralCode()) return 0;
+  constexpr int64_t hour = 3600;
+  const int64_t end = customer->custProfile.enterReferralCodeTimestamp;
+  const int64_t left = end - world().clock.UtcSeconds();
+  return left > hour ? left + (hour - end % hour) % hour : left;
+}
+
 void CustomerManager::ReferralCodeRegistered() {
   if (!customer) return;
   customer->custProfile.enterReferralCodeEnabled = false;

@@ -62,9 +62,10 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   bool CheckIfStillTradeBanned();
 
   // --- The days in which a new player may say whose friend they are ---
-  void OpenReferralWindow();          // only ever once
-  bool MayEnterReferralCode() const;  // guests may after they have got an account
-  std::string GetReferrersCode();     // of a friend's link that the player came by
+  void OpenReferralWindow();           // only ever once
+  bool MayEnterReferralCode() const;   // guests may after they have got an account
+  int64_t SecondsToEnterCode() const;  // as they are told: nobody reads fewer hours than are left
+  std::string GetReferrersCode();      // of a friend's link that the player came by
   void ForgetReferrersCode();
   void ReferralCodeRegistered();
 

@@ -48,6 +48,12 @@ void OpenPlayer() {
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 // In the first days, and a guest is led to an account first.
 bool MayEnterCode(Customer&) { return CustomerManager::Instance()->MayEnterReferralCode(); }
+TimedText TimeToEnterCode(Customer&) {
+  return {CustomerManager::Instance()->SecondsToEnterCode(), [](int64_t seconds) {  // days in hours, too
+            return seconds < TimedText::day ? TimerFormatting::GetFormattedTimeStringFromSeconds(seconds).now
+                                            : Localised::Of("[NUMBER] Hrs", seconds / 3600);
+          }};
+}
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
 int TradesToAnswer(Customer& player) {
@@ -99,7 +105,10 @@ const HomePlace places[] = {
 
     {.button = "offerButton",
      .open = [] { LevelUpOffer::Show(); },
-     .endsIn = [](Customer&) { return LevelUpOffer::SecondsLeft(); },
+     .endsIn =
+         [](Customer&) {
+           return TimerFormatting::GetFormattedTimeStringFromSeconds(LevelUpOffer::SecondsLeft());
+         },
      .shown = [](Customer&) { return LevelUpOffer::SecondsLeft() > 0; }},
 
     {.button = "unopenedPacksButton",
@@ -115,11 +124,7 @@ const HomePlace places[] = {
      .shown = [](Customer& player) { return IsGuest(player) && !MayEnterCode(player); }},
     {.button = "friendCodeButton",
      .open = &ReferralCodeViewController::Open,
-     .endsIn =
-         [](Customer& player) {
-           const int64_t end = player.custProfile.enterReferralCodeTimestamp;
-           return TimerFormatting::GetSecondsRemainingFromNowUntilDate(end) - 1;  // three days, not four
-         },
+     .endsIn = TimeToEnterCode,
      .shown = MayEnterCode},
 
     // Below it.
@@ -199,11 +204,8 @@ void HomePlaces::Count() {
     if (place->shown) button->SetActive(place->shown(*player));
     if (place->caption) button->Find("label")->Get<Text>()->SetText(place->caption(*player));
     if (place->endsIn) {
-      const int64_t left = std::max<int64_t>(place->endsIn(*player), 0);
       button->Find("timeTag")->SetActive(true);
-      button->Find("timeLabel")
-          ->Get<Text>()
-          ->SetText(TimerFormatting::GetFormattedTimeStringFromSeconds(left));
+      button->Find("timeLabel")->Get<Text>()->SetText(place->endsIn(*player));
     }
     const bool shines = place->shines && place->shines(*player);
     if (place->shines)

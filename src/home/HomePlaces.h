@@ -11,7 +11,7 @@ struct HomePlace {
   void (*open)() = nullptr;                     // does something else instead
   int (*waiting)(Customer&) = nullptr;          // the number on its badge; asked each second
   TimedText (*caption)(Customer&) = nullptr;    // in place of its name; asked each second
-  int64_t (*endsIn)(Customer&) = nullptr;       // seconds, shown on its picture; asked each second
+  TimedText (*endsIn)(Customer&) = nullptr;     // shown on its picture; asked each second
   std::string (*picture)(Customer&) = nullptr;  // a file key, in place of its own; asked each second
   bool (*shown)(Customer&) = nullptr;           // whether it is there, also asked each second
   bool (*shines)(Customer&) = nullptr;          // lights up for what mustn't be missed, instead of a number

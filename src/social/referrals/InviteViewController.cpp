@@ -123,11 +123,7 @@ void InviteViewController::ShowCountdown() {
   const auto& manager = *CustomerManager::Instance();
   enterCode->SetActive(!manager.IsGuest() && manager.MayEnterReferralCode());
   if (!enterCode->ActiveSelf()) return;
-  const int64_t end = Customer::Instance()->custProfile.enterReferralCodeTimestamp;
-  int64_t left = std::max<int64_t>(end - world().clock.UtcSeconds(), 0);
-  // Hours count up to the next full one, so that nobody is told less than is left.
-  if (left > hour) left += (hour - end % hour) % hour;
-  countdownLabel->SetText({left, TimeLeft});
+  countdownLabel->SetText({manager.SecondsToEnterCode(), TimeLeft});
 }
 
 // First the friends who have come, then what more of them will bring. Only the next step has a bar.
