@@ -67,9 +67,10 @@ void FriendsController::Start() {
     if (std::exchange(knowsFriends, true)) return;
     if (!looking.Pending()) ShowWhoIsOnline();  // some have come since the last visit
     if (selectedBottomTabIndex != Lists || selectedTabIndex != Friends || !searchText.empty()) return;
-    // Who has none finds some first.
-    if (std::ranges::none_of(Known(), &RWFriend::mutual))
-      bottomTabsBar->ButtonPressedForIndex(IsNewcomersFirstVisit() ? Invite : Add);
+    if (std::ranges::any_of(Known(), &RWFriend::mutual)) return;
+    // Who has none finds some first, unless a friend's link has brought them.
+    if (IsNewcomersFirstVisit()) return bottomTabsBar->ButtonPressedForIndex(Invite);
+    if (CustomerManager::Instance()->GetReferrersCode().empty()) bottomTabsBar->ButtonPressedForIndex(Add);
   });
   ShowFriends();  // as they were last heard of
   list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
