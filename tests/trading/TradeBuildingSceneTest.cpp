@@ -106,6 +106,16 @@ TEST_F(TradeBuildingSceneTest, OfACardThatIsProtectedNoCopyCanBeHad) {
   Wait(1);
   FirstCell().CardPressed();
   EXPECT_EQ(builder->Chosen(wanted), 0);
+  builder->AddCard(wanted, {});
+  FirstCell().object().Find("plusButton")->Get<Button>()->Click();
+  EXPECT_EQ(builder->Chosen(wanted), 1) << "nor one more than they offer on the board";
+}
+
+TEST_F(TradeBuildingSceneTest, IsLeftAtOnceAlsoWithChosenCards) {
+  FirstCell().CardPressed();
+  Press("bottomBarBackButton");
+  Wait(1);
+  EXPECT_FALSE(builder);
 }
 
 TEST_F(TradeBuildingSceneTest, WarnsOfLastCopiesUnlessTheyComeBackInTheSameTrade) {

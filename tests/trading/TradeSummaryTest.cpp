@@ -305,6 +305,14 @@ TEST_F(TradeSummaryTest, AnOpenOfferTellsWhatTheOtherPlayerHasDone) {
   EXPECT_FALSE(Shows("Offer will expire")) << "also while the offer was on its way";
 }
 
+TEST_F(TradeSummaryTest, AnOfferIsWithdrawnAtOnce) {
+  host.Change([&] { host.trades.Offer({me, ben, {common[0]}, {common[1]}}, "", host.Now()); });
+  TradeSummaryView::Show(host.trades.OpenBy(me)[0].id);
+  Press("withdrawButton");
+  Wait(1);
+  EXPECT_EQ(Sent(), 0u);
+}
+
 TEST_F(TradeSummaryTest, WhatIsWithdrawnOnAnotherDeviceEndsHere) {
   host.Change([&] { host.trades.Offer({me, ben, {common[0]}, {common[1]}}, "", host.Now()); });
   AppStaticData::Get().sceneTab = TradesController::OwnTrades;

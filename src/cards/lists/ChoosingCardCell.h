@@ -23,11 +23,11 @@ class ChoosingCardCell : public CardManagerRowCellView {
   virtual void MinusButtonPressed() = 0;
   virtual void ReleaseCardButtonPressed() = 0;
   void Explain(const std::string& why);
+  void ShowPopup(Object& popup);
   void ClosePopups();
 
  private:
   Ref<Object> addRemoveCardsPanel, cardPopup;
   Ref<Text> countLabel, cardPopupText;
   Timer explained;  // for long enough
-  void ShowPopup(Object& popup);
 };

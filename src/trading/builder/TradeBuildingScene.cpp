@@ -126,11 +126,13 @@ void TradeBuildingScene::Setup() {
 }
 
 Routine TradeBuildingScene::LoadTheirCards() {
-  const auto asked = Send<GetOwnedCardsRequest>(other.custId);
-  if (answered && (co_await Send<GetListingInfoRequest>(answered->listingId))->answer.completed)
-    answered = nullptr;  // it has ended meanwhile: this is an offer of its own now
-  const auto request = co_await asked;
-  if (!request->succeeded) co_return CloseScene();  // the player has read why
+  if (answered) {
+    const auto offer = co_await Send<GetListingInfoRequest>(answered->listingId);
+    if (!offer->succeeded) co_return CloseScene();    // they have read why
+    if (offer->answer.completed) answered = nullptr;  // this is an offer of its own now
+  }
+  const auto request = co_await Send<GetOwnedCardsRequest>(other.custId);
+  if (!request->succeeded) co_return CloseScene();
   usersOwnedCardModels.clear();
   for (const auto& [card, copies] : request->answer)
     if (copies.c > 0) usersOwnedCardModels.insert_or_assign(card, copies);

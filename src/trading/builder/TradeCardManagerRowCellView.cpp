@@ -57,10 +57,11 @@ bool TradeCardManagerRowCellView::IsKeptBack() const {
 void TradeCardManagerRowCellView::PlusButtonPressed() {
   const bool requesting = Builder().Step() == TradeBuildingScene::Requesting;
   if (Builder().IsFull()) return Explain(Localised::Of("You've hit the 4 card MAXIMUM!"));
-  if (Chosen() < (requesting ? Builder().TheirCopies(Card()).Free() : MyCopies(Card())))
-    return Builder().AddCard(Card(), cardManager->object().rect.WorldRect());
-  Explain(requesting ? Localised::Of("[Name] has no more unlocked copi", Builder().OtherName())
-                     : Localised::Of("Sorry, you have no more unlocked"));
+  if (Chosen() >= (requesting ? Builder().TheirCopies(Card()).Free() : MyCopies(Card())))
+    return Explain(requesting ? Localised::Of("[Name] has no more unlocked copi", Builder().OtherName())
+                              : Localised::Of("Sorry, you have no more unlocked"));
+  if (IsKeptBack()) return ShowPopup(*protectedCardPopup);
+  Builder().AddCard(Card(), cardManager->object().rect.WorldRect());
 }
 
 void TradeCardManagerRowCellView::MinusButtonPressed() { Builder().RemoveCard(Card()); }
