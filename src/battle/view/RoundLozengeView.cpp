@@ -32,7 +32,7 @@ void RoundLozengeView::SetActive(int numberOfTurns) {
 }
 
 void RoundLozengeView::SetTurn(int turnNumber, int numberOfTurns) {
-  turnText->SetText(turnNumber < numberOfTurns ? fmt::format("{}/{}", turnNumber + 1, numberOfTurns)
+  turnText->SetText(turnNumber < numberOfTurns ? fmt::format("{} / {}", turnNumber + 1, numberOfTurns)
                                                : Localised::Of("SUDDEN DEATH"));
 }
 
