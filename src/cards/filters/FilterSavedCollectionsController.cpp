@@ -48,9 +48,9 @@ void FilterSavedCollectionsController::LoadCollections() {
   });
 }
 
-void FilterSavedCollectionsController::ShowList() {
+void FilterSavedCollectionsController::ShowList(bool keepPosition) {
   emptyState->SetActive(savedCollectionsList.empty());
-  scroller->ReloadData(true);
+  scroller->ReloadData(keepPosition);
 }
 
 CellView* FilterSavedCollectionsController::GetCellView(ListView& list, int dataIndex, int) {
@@ -76,7 +76,7 @@ void FilterSavedCollectionsController::EditCollection(const RWFilteredCollection
 void FilterSavedCollectionsController::DeleteSavedCollection(const RWFilteredCollection& saved) {
   RWFilteredCollection::Node().Child(saved.key).Remove();
   std::erase_if(savedCollectionsList, [&](const auto& one) { return one.key == saved.key; });
-  ShowList();
+  ShowList(true);
 }
 
 // --- Cells ---

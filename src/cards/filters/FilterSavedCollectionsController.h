@@ -27,7 +27,7 @@ class FilterSavedCollectionsController : public Popup, public ListSource {
   Ref<Object> waitingGameObject, emptyState;
   Ref<EmptyStateHelper> notLoaded;
   std::vector<RWFilteredCollection> savedCollectionsList;
-  void ShowList();
+  void ShowList(bool keepPosition = false);
 };
 
 class FilterCollectionCellView : public CellView {
