@@ -27,6 +27,11 @@ Object* Hearer(Object* from) {
   return nullptr;
 }
 
+// One that fills the screen closes wherever one taps, as a picture does.
+bool IsButton(const Object& object) {
+  return object.Get<Control>() && object.rect.WorldRect().height < World::Current().ScreenSize().y;
+}
+
 // All its handlers of that kind; each may destroy the object.
 template <class Handler, class Call>
 void Tell(const Ref<Object>& object, Call&& call) {
@@ -118,7 +123,7 @@ void PointerDispatch::Down(int id, Vec2 place) {
   gesture.pressHearer = Pressable<PressHandler>(under, place);
   gesture.clickHearer = Pressable<ClickHandler>(under, place);
   taps = {place, TappingSince(place), pointer.pressTime};
-  if (Object* by = gesture.clickHearer) heard = {by, by->Get<Control>() != nullptr, place, pointer.pressTime};
+  if (Object* by = gesture.clickHearer) heard = {by, IsButton(*by), place, pointer.pressTime};
   Hover(gesture, under);
   screen.pressed(pointer);
   Tell<PressHandler>(gesture.pressHearer, [&](PressHandler& handler) { handler.OnPointerDown(pointer); });

@@ -184,9 +184,10 @@ TEST_F(ScreenTest, OneMoreTapDoesntMeanWhatTheLastOneHasUncovered) {
   buy.costs = true;
   int bought = 0;
   buy.clicked.Add([&] { ++bought; });
-  Object& popup = Make("popup", {0, 0, 900, 900});
+  Object& popup = Make("popup", {0, 0, world.ScreenSize().x, world.ScreenSize().y});
   const auto close = [&] { popup.SetActive(false); };
   popup.Add<Listener>(journal).onClick = close;
+  popup.Add<Button>();
   Make("yes", {400, 800, 100, 50}, &popup).Add<Button>().clicked.Add(close);
 
   EXPECT_EQ(Tap({150, 150}, 1), Journal{"popup click"});
