@@ -99,7 +99,7 @@ TEST_F(TradeBuildingSceneTest, OfACardThatIsProtectedNoCopyCanBeHad) {
   const int wanted = FirstCard();
   host.Change([&] {
     const int copies = host.ownership.Cards("1001", wanted).count;
-    host.ownership.ChangeCards("1001", wanted, {.count = 2 - copies, .locked = 1, .protectedCopies = 1},
+    host.ownership.ChangeCards("1001", wanted, {.count = 3 - copies, .locked = 1, .protectedCopies = 1},
                                host.Now());
   });
   builder->Setup();

@@ -172,9 +172,7 @@ TEST_F(Platform, TheGameEndsWhileSomebodyTypes) {
 
 // As after a headset was gone for a moment: nothing tells the game that it is back.
 TEST_F(Platform, SoundComesBackWithThePlayer) {
-  const auto playOn = [](const char* driver) {
-    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, driver, SDL_HINT_OVERRIDE);
-  };
+  const auto playOn = [](const char* driver) { setenv("SDL_AUDIODRIVER", driver, 1); };
   playOn("dummy");
   Application application({.title = "test"});
   auto& sound = application.GameWorld().Get<AudioDevice>();
@@ -188,5 +186,5 @@ TEST_F(Platform, SoundComesBackWithThePlayer) {
   }
   application.Run();
   EXPECT_FALSE(sound->Silent());
-  SDL_ResetHint(SDL_HINT_AUDIODRIVER);
+  playOn("dummy");  // the other tests stay silent
 }
