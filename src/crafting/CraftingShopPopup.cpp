@@ -31,8 +31,7 @@ void CraftingShopPopup::Opened() {
 }
 
 void CraftingShopPopup::SortShopData() {
-  productsList = Customer::Instance()->Get<IAPManager>().products;
-  std::erase_if(productsList, [](const RWProduct& product) { return product.categoryV2 != "Crafting"; });
+  productsList = Customer::Instance()->Get<IAPManager>().ProductsOfCategory("Crafting");
   list->ShowRows();
 }
 

@@ -118,11 +118,9 @@ void Application::PretendKeyboard() {
 void Application::Input(const InputEvent& event) {
   using Type = InputEvent::Type;
   if (event.type == Type::Resize) return painter->Resize(event.position);
-  if (event.type == Type::Paused || event.type == Type::Resumed) {
-    world->Get<AudioDevice>()->PauseAll(event.type == Type::Paused);
-  }
-  // Nothing tells that a lost headset is back, so the game tries again whenever the player returns.
   auto& sound = world->Get<AudioDevice>();
+  if (event.type == Type::Paused || event.type == Type::Resumed) sound->PauseAll(event.type == Type::Paused);
+  // Nothing tells that a lost headset is back, so the game tries again whenever the player returns.
   if (event.type == Type::SoundLost || (event.type == Type::FocusGained && sound->Silent())) sound.Reopen();
   world->Get<Screen>().Handle(event);
 }

@@ -58,9 +58,9 @@ std::string RewardTrack::LabelAt(int64_t threshold) const {
 
 void RewardTrack::ShowTop() {
   if (steps.empty()) return;  // they are on their way
-  const int64_t from = countsEachStep && !progress.atEnd ? progress.previous : 0;
-  std::string amount = Numbers::Grouped(progress.points - from);
-  if (!progress.atEnd) amount += "/" + Numbers::Grouped(progress.next - from);
+  const int64_t start = countsEachStep && !progress.atEnd ? progress.previous : 0;
+  std::string amount = Numbers::Grouped(progress.points - start);
+  if (!progress.atEnd) amount += "/" + Numbers::Grouped(progress.next - start);
   if (centreText) centreText->SetText(unit.empty() ? amount : Localised::Of(unit, amount));
   if (leftText) leftText->SetText(LabelAt(progress.previous));
   if (rightText) rightText->SetText(LabelAt(progress.next));
