@@ -451,9 +451,17 @@ void MatchRoomHall::EndMeeting(const MatchRoom& room, int64_t now) {
 bool MatchRoomHall::Begin(const std::string& room, MatchRecord::Terms terms, int64_t now) {
   const auto found = records.find(room);
   if (found == records.end() || !found->second.Begin(std::move(terms), now)) return false;
-  RoomOptions& options = rooms.at(room).room.options;
-  for (int* ttl : {&options.playerTtl, &options.emptyRoomTtl})
+  OpenRoom& open = rooms.at(room);
+  for (int* ttl : {&open.room.options.playerTtl, &open.room.options.emptyRoomTtl})
     *ttl = std::max(*ttl, static_cast<int>(MatchRecord::longestSilence));
+  // Each hears at once that the other one has begun. Whoever waited for a word that never comes would count
+  // as silent, too.
+  for (const RoomPlayer& player : open.room.players) {
+    MatchRecord& match = found->second;
+    const Json begun =
+        match.Publish(match.Of(player.userId), {{"gameState", {{"battleStartSuccess", true}}}}, now);
+    Tell(open, {{"event", "properties"}, {"number", player.number}, {"properties", begun}}, player.number);
+  }
   return true;
 }
 

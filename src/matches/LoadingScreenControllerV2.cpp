@@ -91,6 +91,7 @@ void LoadingScreenControllerV2::Opened() {
   SetupPlayerVisualAssets();
   StartSearchSound();
   StartRoutine(Search());
+  Every(1, KeepPlace);
   if (GameStaticData::gameConfig->gameType == GameType::EVENT)
     WhenEventIsOver(*this, [this] { eventIsOver = true; });
 }
@@ -344,6 +345,13 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
     opponent->iFollow = summary->answer.iFollow;
     opponent->followsMe = summary->answer.followsMe;
   });
+}
+
+// Whoever was cut off as the match began has 15 seconds to come back. The way to the table may take longer.
+void LoadingScreenControllerV2::KeepPlace() {
+  const auto config = GameStaticData::gameConfig;
+  const bool isAwaited = config && config->mayHaveBegun && !config->isBotGame;
+  if (isAwaited && !Rooms().IsConnected()) Rooms().ReconnectAndRejoin();
 }
 
 // The match has begun for both: from now on whoever leaves has lost. A game that crashes on the way to the

@@ -32,7 +32,7 @@ void MatchRooms::Disconnect() {
 }
 
 bool MatchRooms::ReconnectAndRejoin() {
-  if (state == State::Connecting || room || lastRoom.empty()) return false;
+  if (state == State::Connecting || IsEntering() || room || lastRoom.empty()) return false;
   if (IsConnected()) {
     RejoinRoom(lastRoom);
     return true;

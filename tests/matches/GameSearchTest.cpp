@@ -61,13 +61,18 @@ struct GameSearchTest : testing::Test {
     theirs->JoinRoom(open);
     return isOpen && game.Until([&] { return theirs->Room() != nullptr; }, 5);
   }
+  // Until this device has begun, and waits for the other one to do so.
+  bool Meet() {
+    if (!Join()) return false;
+    theirs->SetProperties({{"deck", game.Player().deck->DeckCodes()}, {"nickname", "Ada"}});
+    return game.Until([&] { return theirs->Room()->players.front().properties.contains("gameState"); }, 10);
+  }
   // As his game reports it.
   void BeginForThem() {
     host.host.Change([&] {
       host.host.matches.Start(theirs->Me().userId, theirs->Room()->name, Json::object(), "en_GB",
                               host.host.Now());
     });
-    theirs->SetProperties({{"gameState", {{"battleStartSuccess", true}}}});
   }
   bool IsToldOfEnd() {
     const auto* error = game.world.Find<ErrorView>();
@@ -81,14 +86,7 @@ struct GameSearchTest : testing::Test {
 TEST_F(GameSearchTest, TwoPlayersOfAnEventMeet) {
   LocalisationManager::Get().SetLanguage("de_DE");
   Search(GameType::EVENT);
-  ASSERT_TRUE(Join());
-  theirs->SetProperties({{"deck", game.Player().deck->DeckCodes()}, {"nickname", "Ada"}});
-  // The host begins first.
-  const auto hasBegun = [&] {
-    const auto& players = theirs->Room()->players;
-    return players.front().properties.contains("gameState");
-  };
-  ASSERT_TRUE(game.Until(hasBegun, 10));
+  ASSERT_TRUE(Meet());
   BeginForThem();
   ASSERT_TRUE(IsInBattle(10));
   EXPECT_EQ(GameStaticData::opponentData->nickname, "Gast") << "by the operator's word, not by his own";
@@ -131,10 +129,7 @@ TEST_F(GameSearchTest, ATauntAfterTheMatchReachesWhoIsStillInTheRoom) {
 TEST_F(GameSearchTest, WhoeverLeavesOnTheWayToTheTableHasLostAtOnce) {
   for (const double seconds : {0.0, 1.5}) {  // before this device has seen him begin, and after
     Search(GameType::EVENT);
-    ASSERT_TRUE(Join());
-    theirs->SetProperties({{"deck", game.Player().deck->DeckCodes()}, {"nickname", "Ada"}});
-    const auto hasBegun = [&] { return theirs->Room()->players.front().properties.contains("gameState"); };
-    ASSERT_TRUE(game.Until(hasBegun, 10));
+    ASSERT_TRUE(Meet());
     BeginForThem();
     game.Until([] { return false; }, seconds);
     theirs->LeaveRoom();
@@ -144,6 +139,30 @@ TEST_F(GameSearchTest, WhoeverLeavesOnTheWayToTheTableHasLostAtOnce) {
     EXPECT_EQ(host.host.matches.Find(game.Player().custId, match).status, "COMPLETED");
     game.Until([] { return false; }, 3);
   }
+}
+
+// In a tunnel or on purpose. A device that waited for his word would count as silent, too.
+TEST_F(GameSearchTest, WhoeverFallsSilentAsTheMatchBeginsHasLost) {
+  Search(GameType::EVENT);
+  ASSERT_TRUE(Meet());
+  BeginForThem();
+  theirs->Disconnect();
+  ASSERT_TRUE(IsInBattle(8));
+  EXPECT_TRUE(game.Until([] { return GameStaticData::gameOutcome->gameWon; }, 20));
+}
+
+TEST_F(GameSearchTest, ATunnelOfThirteenSecondsIsNotTooLongAsTheMatchBegins) {
+  Search(GameType::EVENT);
+  ASSERT_TRUE(Meet());
+  BeginForThem();
+  game.services.network->faults.offline = true;
+  game.Until([] { return false; }, 13);
+  theirs->SetProperties({{"heartbeat", true}});
+  game.services.network->faults.offline = false;
+  ASSERT_TRUE(IsInBattle(8));
+  game.Until([] { return false; }, 3);
+  EXPECT_TRUE(game.services.rooms->Room());
+  EXPECT_EQ(host.host.matches.Find(game.Player().custId, theirs->Room()->name).status, "STARTED");
 }
 
 TEST_F(GameSearchTest, ThatTheEventIsOverEndsASearchAtOnceButNoMatch) {
@@ -179,12 +198,9 @@ TEST_F(GameSearchTest, WhoLeavesAgainIsReplacedByABot) {
 
 TEST_F(GameSearchTest, ASilentGuestKeepsNeitherTheRobotNorTheWayBackAway) {
   const auto hasWayBack = [&] { return game.world.Find("backButton") != nullptr; };
-  const auto meet = [&] {  // until this device has begun, and waits for the other one to do so
+  const auto meet = [&] {
     Search(GameType::LEAGUE);
-    ASSERT_TRUE(Join());
-    theirs->SetProperties({{"deck", game.Player().deck->DeckCodes()}, {"nickname", "Ada"}});
-    const auto hasBegun = [&] { return theirs->Room()->players.front().properties.contains("gameState"); };
-    ASSERT_TRUE(game.Until(hasBegun, 10));
+    ASSERT_TRUE(Meet());
     EXPECT_TRUE(game.Until(hasWayBack, 9));
   };
   meet();

@@ -95,6 +95,13 @@ TEST_F(MatchRoomsTest, WhoDropsOutComesBackInTimeAndMissesNothing) {
   EXPECT_TRUE(ada.Room()->players[1].properties["meanwhile"]);
 
   ada.Disconnect();
+  ada.Connect({.userId = "ada", .version = "1"});
+  News();
+  EXPECT_TRUE(ada.ReconnectAndRejoin());
+  EXPECT_FALSE(ada.ReconnectAndRejoin()) << "a second return would be refused";
+  EXPECT_EQ(News(), "ada:joined bob:entered ada ");
+
+  ada.Disconnect();
   EXPECT_EQ(News(10), "ada:DisconnectByClientLogic bob:dropped ada bob:left ada ");
   EXPECT_EQ(bob.Room()->players.size(), 1u);
   ada.ReconnectAndRejoin();
