@@ -50,7 +50,8 @@ Customers::Customers(Store& store, RealtimeDatabase& database) : store(store), d
     CREATE TABLE IF NOT EXISTS follow (
       follower INTEGER NOT NULL, followed INTEGER NOT NULL, since INTEGER NOT NULL,
       PRIMARY KEY (follower, followed)) WITHOUT ROWID;
-    CREATE INDEX IF NOT EXISTS followByFollowed ON follow (followed))");
+    DROP INDEX IF EXISTS followByFollowed;
+    CREATE INDEX IF NOT EXISTS followByTime ON follow (followed, since))");
   store.DefineColumn("customer", "xp", "INTEGER NOT NULL DEFAULT 0");
   store.DefineColumn("customer", "seen", "INTEGER NOT NULL DEFAULT 0");
   store.DefineColumn("customer", "device", "TEXT NOT NULL DEFAULT ''");  // that they signed in on last
@@ -88,7 +89,9 @@ void Customers::Leave(const std::string& uid, int64_t now) {
   RemoveBelongings({uid, id}, now);
   store.Run(
       R"(UPDATE customer SET nickname = NULL, nameColour = '', email = '', locale = '', device = '', xp = 0,
-                 showsDeck = 0, hasLeft = 2 - EXISTS (SELECT 1 FROM alert WHERE sender = customer.id)
+                 showsDeck = 0,
+                 hasLeft = 2 - EXISTS (SELECT 1 FROM alert WHERE sender = customer.id
+                                       UNION ALL SELECT 1 FROM follow WHERE followed = customer.id)
          WHERE id = ?)",
       id);
 }

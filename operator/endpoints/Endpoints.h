@@ -48,8 +48,8 @@ bool BeginsWithFirstRun(Operator& host, const std::string& customer);
 // Neither of two players between whom there is a block reaches the other, nor hears why.
 void RefuseBlocked(Call& call, const std::string& other);
 
-// That the player has a new name, or has left, for the lists that they look at.
-void TellFriends(Operator& host, const std::string& customer);
+// Tells those whose lists the player is on of a new name, or that the player has left; returns them.
+std::vector<std::string> TellFriends(Operator& host, const std::string& customer);
 
 // Asked when a player has played, or comes again. Accounts cost nothing, so whoever was brought by a friend
 // brings that friend something only once they are known well enough to trade.

@@ -8,6 +8,18 @@ namespace {
 
 constexpr int suggestionCount = 20;
 
+// All whom the player follows, and the newest of the others who follow the player: those may be an army.
+constexpr const char* acquaintances = R"(
+  SELECT other, follows, followed, (SELECT seen FROM customer WHERE id = other) FROM (
+    SELECT followed AS other, 1 AS followed,
+      EXISTS (SELECT 1 FROM follow WHERE follower = mine.followed AND followed = ?1) AS follows
+    FROM follow mine WHERE follower = ?1
+    UNION ALL SELECT * FROM (
+      SELECT follower, 0, 1 FROM follow theirs WHERE followed = ?1
+        AND NOT EXISTS (SELECT 1 FROM follow WHERE follower = ?1 AND followed = theirs.follower)
+      ORDER BY since DESC LIMIT ?2))
+  ORDER BY other)";
+
 Json ProfileOf(Call& call, const std::string& customer) {
   return call.host.database.Read(DataPath("cust_profiles/" + customer));
 }
@@ -81,7 +93,7 @@ void Unfollow(Operator& host, const std::string& follower, const std::string& fo
   TellOfChange(host, {follower, followed});
 }
 
-// Everybody who follows the player or is followed. `direction`: a request that the other one sent.
+// `direction`: a request that the other one sent.
 Response Friends(Call& call) {
   Json friends = Json::array();
   call.host.store.Each(
@@ -101,11 +113,7 @@ Response Friends(Call& call) {
              {"lastLogin", row.getColumn(3).getInt64()},
              {"ratingElo", {{"100", call.host.standings.RatingOf(other, Channel::League).elo}}}});
       },
-      R"(SELECT other, max(follows), max(followed), (SELECT seen FROM customer WHERE id = other) FROM (
-           SELECT follower AS other, 1 AS follows, 0 AS followed FROM follow WHERE followed = ?1
-           UNION ALL SELECT followed, 0, 1 FROM follow WHERE follower = ?1)
-         GROUP BY other ORDER BY other)",
-      call.customerId);
+      acquaintances, call.customerId, limits::mostFriends);
   return friends;
 }
 
@@ -169,13 +177,12 @@ void RefuseBlocked(Call& call, const std::string& other) {
     throw Refusal(404, "No such customer", call.Localised("LK_This player can't be reached."));
 }
 
-void TellFriends(Operator& host, const std::string& customer) {
+std::vector<std::string> TellFriends(Operator& host, const std::string& customer) {
   std::vector<std::string> friends;
-  host.store.Each([&](SQLite::Statement& row) { friends.push_back(row.getColumn(0)); },
-                  R"(SELECT follower FROM follow WHERE followed = ?1
-                     UNION SELECT followed FROM follow WHERE follower = ?1)",
-                  customer);
+  host.store.Each([&](SQLite::Statement& row) { friends.push_back(row.getColumn(0)); }, acquaintances,
+                  customer, limits::mostFriends);
   TellOfChange(host, friends);
+  return friends;
 }
 
 void AddFriends(Operator& host) {
@@ -184,8 +191,10 @@ void AddFriends(Operator& host) {
       customer INTEGER, blocked INTEGER, since INTEGER NOT NULL, PRIMARY KEY (customer, blocked)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS blockByBlocked ON block (blocked))");
   host.customers.farewells.push_back([&host](const std::string& customer, int64_t now) {
-    TellFriends(host, customer);
-    host.store.Run("DELETE FROM follow WHERE follower = ?1 OR followed = ?1", customer);
+    for (const std::string& other : TellFriends(host, customer)) {
+      host.store.Run("DELETE FROM follow WHERE follower = ? AND followed = ?", customer, other);
+      host.store.Run("DELETE FROM follow WHERE follower = ? AND followed = ?", other, customer);
+    }
     host.alerts.SettleAllFrom(customer, now);
     host.store.Run("DELETE FROM block WHERE blocked = ?", customer);
   });

@@ -446,6 +446,16 @@ TEST_F(ThiefTest, NobodyKnowsEverybody) {
   Get("DELETE", "friends/following/500000", {}, popular.Session());
   EXPECT_EQ(Ask("POST", more, {}, popular.Session()).status, 200);
 
+  Get("POST", "friends/following/" + popular.customer, {}, eve.Session());
+  host.Change([&] {
+    for (int other = 600'000; other < 603'000; ++other)
+      host.store.Run("INSERT INTO follow VALUES (?, ?, ?)", other, popular.customer, now + 1);
+  });
+  const Json known = Get("GET", "friends/followers/me", {}, popular.Session());
+  EXPECT_EQ(known.size(), 2000) << "all whom the player follows, and the newest of the others";
+  EXPECT_TRUE(std::ranges::any_of(
+      known, [&](const Json& one) { return one["follower"] == eve.customer && one["mutual"] == true; }));
+
   Get("DELETE", "identity/account", {}, popular.Login());
   const auto waiting = [&] {
     const Json alerts = host.database.Read(DataPath("alert"));
@@ -454,6 +464,7 @@ TEST_F(ThiefTest, NobodyKnowsEverybody) {
   EXPECT_GT(waiting(), 500) << "the rest follows bit by bit";
   for (int i = 0; i < 10; ++i, now += second) host.Tick();
   EXPECT_EQ(waiting(), 0);
+  EXPECT_FALSE(host.store.Has("SELECT 1 FROM follow WHERE followed = ?", popular.customer));
 }
 
 // Accounts cost nothing, but those who have played for days are known.
