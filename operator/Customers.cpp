@@ -91,7 +91,9 @@ void Customers::Leave(const std::string& uid, int64_t now) {
       R"(UPDATE customer SET nickname = NULL, nameColour = '', email = '', locale = '', device = '', xp = 0,
                  showsDeck = 0,
                  hasLeft = 2 - EXISTS (SELECT 1 FROM alert WHERE sender = customer.id
-                                       UNION ALL SELECT 1 FROM follow WHERE followed = customer.id)
+                                       UNION ALL SELECT 1 FROM follow WHERE followed = customer.id
+                                       UNION ALL SELECT 1 FROM trade
+                                                 WHERE recipient = customer.id AND state = 0)
          WHERE id = ?)",
       id);
 }

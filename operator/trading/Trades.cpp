@@ -139,8 +139,11 @@ std::vector<Trades::Trade> Trades::OpenBy(const std::string& creator) const {
   return Select("SELECT * FROM trade WHERE creator = ? AND state = 0 ORDER BY id", creator);
 }
 
+// An army may send thousands, and everybody waits while they are told or ended. The newest come first.
 std::vector<Trades::Trade> Trades::OpenFor(const std::string& recipient) const {
-  return Select("SELECT * FROM trade WHERE recipient = ? AND state = 0 ORDER BY id", recipient);
+  return Select(R"(SELECT * FROM (SELECT * FROM trade WHERE recipient = ? AND state = 0
+                                  ORDER BY id DESC LIMIT 500) ORDER BY id)",
+                recipient);
 }
 
 std::vector<Trades::Trade> Trades::EndedOf(const std::string& customer) const {
@@ -257,7 +260,8 @@ void Trades::Withdraw(const std::string& id, const std::string& customer, int64_
 
 void Trades::Expire(int64_t now) {
   for (const Trade& trade :
-       Select("SELECT * FROM trade WHERE state = 0 AND ends <= CAST(? AS INTEGER)", std::to_string(now)))
+       Select("SELECT * FROM trade WHERE state = 0 AND ends <= CAST(? AS INTEGER) LIMIT 500",
+              std::to_string(now)))
     End(trade, State::Expired, 0, now);
 }
 

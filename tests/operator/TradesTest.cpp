@@ -108,6 +108,26 @@ TEST_F(TradesTest, CardsComeFreeHoweverTheOfferEnds) {
   }
 }
 
+// All others wait while they are listed, or end with the account.
+TEST_F(TradesTest, AnArmysOffersAreTakenBitByBit) {
+  host.Change([&] {
+    for (int one = 600'000; one < 601'200; ++one) {
+      const std::string creator = std::to_string(one), cards = JsonText(Json::array({spare}));
+      host.ownership.ChangeCards(creator, spare, {.count = 1, .locked = 1, .trading = 1}, now);
+      host.store.Run(
+          "INSERT INTO trade (creator, recipient, given, requested, made, ends) VALUES (?, ?, ?, ?, ?, ?)",
+          creator, bob.customer, cards, cards, now, now + 1'000'000);
+    }
+  });
+  EXPECT_EQ(Offer(ada, bob.customer, {spare}, {other}).status, 200);
+  EXPECT_EQ(Received(bob)["custId"], ada.customer);
+  EXPECT_EQ(host.trades.OpenFor(bob.customer).size(), 500u);
+  Get("DELETE", "identity/account", {}, bob.Login());
+  EXPECT_EQ(Owned(ada, spare).locked, 0);
+  for (int i = 0; i < 3; ++i, now += 1000) host.Tick();
+  EXPECT_TRUE(host.trades.OpenFor(bob.customer).empty());
+}
+
 TEST_F(TradesTest, AnAnswerToAnOfferThatHasEndedIsAnOfferOfItsOwn) {
   ASSERT_EQ(Offer(ada, bob.customer, {spare}, {other}).status, 200);
   const Json trade = Received(bob);
