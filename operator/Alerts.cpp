@@ -8,8 +8,9 @@
 #include "operator/database/RealtimeDatabase.h"
 
 namespace {
-constexpr int atOnce = 200;  // of one sender: everybody waits meanwhile
-}
+constexpr int atOnce = 200;     // of one player: everybody waits meanwhile
+constexpr int mostKept = 1000;  // for one player
+}  // namespace
 
 Alerts::Alerts(Store& store, RealtimeDatabase& database, Customers& customers)
     : store(store), database(database), customers(customers) {
@@ -70,7 +71,10 @@ void Alerts::ForgetOld(const std::string& customer, int64_t now) {
   constexpr int64_t longestKept = 15 * 12 * 3600'000LL;  // seven days and a half
   std::vector<std::string> old;
   store.Each([&](SQLite::Statement& row) { old.push_back(row.getColumn(0)); },
-             "SELECT id FROM alert WHERE customer = ? AND sent <= ?", customer, now - longestKept);
+             R"(SELECT id FROM alert WHERE customer = ?1 AND (sent <= ?2 OR id <= (
+                  SELECT id FROM alert WHERE customer = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?3))
+                ORDER BY id LIMIT ?4)",
+             customer, now - longestKept, mostKept, atOnce);
   for (const std::string& id : old) {
     database.Write(DataPath("alert/" + customer + "/" + id), nullptr, now);
     store.Run("DELETE FROM alert WHERE id = ?", id);

@@ -49,7 +49,7 @@ class Alerts {
   // Who has left the game waits for no answer, and isn't named any more. Of very much, the newest comes
   // first; called again, it goes on.
   void SettleAllFrom(const std::string& sender, int64_t now);
-  // By this clock: a device's may be wrong by years.
+  // By this clock: a device's may be wrong by years. Of very many, the newest stay.
   void ForgetOld(const std::string& customer, int64_t now);
 
  private:

@@ -467,6 +467,17 @@ TEST_F(ThiefTest, NobodyKnowsEverybody) {
   EXPECT_FALSE(host.store.Has("SELECT 1 FROM follow WHERE followed = ?", popular.customer));
 }
 
+// Their game loads all that is there, and everybody waits while it goes.
+TEST_F(ThiefTest, NobodyFillsAnothersInbox) {
+  host.Change([&] {
+    for (int one = 0; one < 1500; ++one)
+      host.alerts.Send(eve.customer, {Alerts::TradeOffered, "500000", std::to_string(one)}, now);
+  });
+  const Json inbox = eve.Read("alert/" + eve.customer);
+  EXPECT_LE(inbox.size(), 1001);
+  EXPECT_TRUE(std::ranges::any_of(inbox, [](const Json& one) { return ValueOr(one, "lid", "") == "1499"; }));
+}
+
 // Accounts cost nothing, but those who have played for days are known.
 TEST_F(ThiefTest, AnArmyCrowdsOutNobodyElse) {
   TestPlayer ada = TestPlayer::Named(*this, "ada");
