@@ -329,13 +329,14 @@ Response MatchBook::End(const std::string& customer, const std::string& id, cons
   return answer ? ParseJson(*answer) : throw Refusal(404, "The battle wasn't started", {}, 404);
 }
 
-// Against robots: a match between two players is judged by its room. Only earlier ones, as a start may arrive
-// late and twice.
+// Against robots: a match between two players is judged by its room, and those that never began stay open.
+// Only earlier ones, as a start may arrive late and twice.
 void MatchBook::LoseUnreported(const std::string& customer, const Match& next, int64_t now) {
   std::vector<std::string> open;
   store.Each([&](SQLite::Statement& row) { open.push_back(row.getColumn(0)); },
-             "SELECT id FROM battle WHERE host = ? AND status = 'STARTED' AND started < ?", customer,
-             next.started);
+             "SELECT id FROM battle WHERE host = ? AND status = 'STARTED' AND started < ? "
+             "AND NOT live AND NOT friendly AND NOT interrupted AND channel <> ?",
+             customer, next.started, static_cast<int>(Channel::Casual));
   for (const std::string& id : open)
     if (Match match = Find(customer, id); match.CostsToLeave()) Settle(match, false, now);
 }

@@ -61,7 +61,9 @@ Json LastDeck(Call& call, const std::string& customer) {
   const auto deck = call.host.store.Value<std::string>(
       R"(SELECT side.deck FROM battleSide side JOIN battle ON battle.id = side.battle
          JOIN customer ON customer.id = CAST(side.customer AS INTEGER) AND customer.showsDeck
-         WHERE side.customer = ? AND battle.guest <> '0' AND battle.status = 'COMPLETED'
+         WHERE side.customer = ?1 AND battle.guest <> '0' AND battle.status = 'COMPLETED'
+           AND side.started >= ifnull((SELECT started FROM battleSide WHERE customer = ?1
+                                       ORDER BY started DESC LIMIT 1 OFFSET 1000), 0)
          ORDER BY side.started DESC LIMIT 1)",
       customer);
   Json codes = Json::array();

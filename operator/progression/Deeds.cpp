@@ -187,7 +187,7 @@ std::vector<Deeds::Match> Deeds::Unreported(const std::string& customer, bool wi
          WHERE side.customer = ?1 AND side.started > ?2 AND (friendly AND live) = ?3
            AND (begun OR NOT live) AND (won OR open OR reason IS NULL)
            AND NOT EXISTS (SELECT 1 FROM reportedMatch WHERE customer = ?1 AND battle = id)
-         ORDER BY side.started DESC)",
+         ORDER BY side.started DESC LIMIT 1000)",
       customer, now - reportsKept - day, withFriend, now);
   return matches;
 }
