@@ -143,7 +143,8 @@ Response Blocked(Call& call) {
         blocked.push_back({{"blocked", row.getColumn(0).getInt64()},
                            {"nickname", call.host.customers.NicknameOf(row.getColumn(0))}});
       },
-      "SELECT blocked FROM block WHERE customer = ? ORDER BY since", call.customerId);
+      "SELECT blocked FROM block WHERE customer = ? ORDER BY since LIMIT ?", call.customerId,
+      limits::mostFriends);
   return blocked;
 }
 

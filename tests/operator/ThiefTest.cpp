@@ -448,9 +448,12 @@ TEST_F(ThiefTest, NobodyKnowsEverybody) {
 
   Get("POST", "friends/following/" + popular.customer, {}, eve.Session());
   host.Change([&] {
-    for (int other = 600'000; other < 603'000; ++other)
+    for (int other = 600'000; other < 603'000; ++other) {
       host.store.Run("INSERT INTO follow VALUES (?, ?, ?)", other, popular.customer, now + 1);
+      host.store.Run("INSERT INTO block VALUES (?, ?, ?)", eve.customer, other, now);
+    }
   });
+  EXPECT_EQ(Get("GET", "friends/blocked/me", {}, eve.Session()).size(), 1000);
   const Json known = Get("GET", "friends/followers/me", {}, popular.Session());
   EXPECT_EQ(known.size(), 2000) << "all whom the player follows, and the newest of the others";
   EXPECT_TRUE(std::ranges::any_of(
