@@ -89,11 +89,12 @@ void Customers::Leave(const std::string& uid, int64_t now) {
   RemoveBelongings({uid, id}, now);
   store.Run(
       R"(UPDATE customer SET nickname = NULL, nameColour = '', email = '', locale = '', device = '', xp = 0,
-                 showsDeck = 0,
-                 hasLeft = 2 - EXISTS (SELECT 1 FROM alert WHERE sender = customer.id
-                                       UNION ALL SELECT 1 FROM follow WHERE followed = customer.id
-                                       UNION ALL SELECT 1 FROM trade
-                                                 WHERE recipient = customer.id AND state = 0)
+                 showsDeck = 0, hasLeft = 2 - EXISTS (
+           SELECT 1 FROM alert WHERE sender = customer.id
+           UNION ALL SELECT 1 FROM follow WHERE followed = customer.id
+           UNION ALL SELECT 1 FROM trade WHERE recipient = customer.id AND state = 0
+           UNION ALL SELECT 1 FROM node WHERE value = '"' || customer.id || '"'
+             AND path BETWEEN 'device' AND 'devicf' AND path GLOB '*custId')
          WHERE id = ?)",
       id);
 }
@@ -119,7 +120,7 @@ std::vector<std::string> Customers::DevicesGreeting(const std::string& customer)
   std::vector<std::string> devices;
   store.Each([&](SQLite::Statement& row) { devices.push_back(row.getColumn(0)); },
              R"(SELECT substr(path, 8, instr(substr(path, 8), char(1)) - 1) FROM node
-                WHERE value = ? AND path BETWEEN 'device' AND 'devicf' AND path GLOB '*custId')",
+                WHERE value = ? AND path BETWEEN 'device' AND 'devicf' AND path GLOB '*custId' LIMIT 200)",
              JsonText(customer));
   return devices;
 }

@@ -470,6 +470,19 @@ TEST_F(ThiefTest, NobodyKnowsEverybody) {
   EXPECT_FALSE(host.store.Has("SELECT 1 FROM follow WHERE followed = ?", popular.customer));
 }
 
+// All that greet a player forget them with the account, while everybody waits.
+TEST_F(ThiefTest, NobodyLeavesThousandsOfDevices) {
+  TestPlayer owner(*this);
+  Json devices;
+  for (int one = 0; one < 500; ++one) devices[std::to_string(one)] = {{"custId", owner.customer}};
+  ASSERT_EQ(owner.Database("PATCH", "device", devices).status, 200);
+  const auto greeting = [&] { return host.database.Read(DataPath("device")).size(); };
+  Get("DELETE", "identity/account", {}, owner.Login());
+  EXPECT_GE(greeting(), 250u) << "the rest follows bit by bit";
+  for (int i = 0; i < 3; ++i, now += second) host.Tick();
+  EXPECT_EQ(greeting(), 0u);
+}
+
 // Their game loads all that is there, and everybody waits while it goes.
 TEST_F(ThiefTest, NobodyFillsAnothersInbox) {
   host.Change([&] {
