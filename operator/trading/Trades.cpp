@@ -94,7 +94,8 @@ Trades::Trades(Store& store, RealtimeDatabase& database, Identity& identity, Own
       state INTEGER NOT NULL DEFAULT 0, message INTEGER NOT NULL DEFAULT 0);
     CREATE INDEX IF NOT EXISTS tradeByCreator ON trade (creator, state);
     CREATE INDEX IF NOT EXISTS tradeByRecipient ON trade (recipient, state);
-    CREATE INDEX IF NOT EXISTS tradeByTime ON trade (recipient, made);
+    DROP INDEX IF EXISTS tradeByTime;
+    CREATE INDEX IF NOT EXISTS tradeByBoth ON trade (recipient, creator, made);
     CREATE INDEX IF NOT EXISTS openTrade ON trade (ends) WHERE state = 0)");
 }
 
