@@ -100,10 +100,8 @@ void Customers::Leave(const std::string& uid, int64_t now) {
 }
 
 void Customers::FinishLeaving(int64_t now) {
-  std::vector<std::string> left;
-  store.Each([&](SQLite::Statement& row) { left.push_back(row.getColumn(0)); },
-             "SELECT uid FROM customer WHERE hasLeft = 1 LIMIT 5");
-  for (const std::string& uid : left) Leave(uid, now);
+  if (const auto uid = store.Value<std::string>("SELECT uid FROM customer WHERE hasLeft = 1"))
+    Leave(*uid, now);
 }
 
 void Customers::RemoveBelongings(const Visitor& player, int64_t now) {
