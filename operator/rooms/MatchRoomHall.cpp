@@ -355,6 +355,9 @@ void MatchRoomHall::RemovePlayer(OpenRoom& open, int number, int64_t now) {
   EndMeeting(open.room, now);
   open.places.erase(number);
   std::erase_if(open.room.players, [&](const RoomPlayer& player) { return player.number == number; });
+  // Whoever made the room hosts its match. The next one to come would take the guest, who was there first,
+  // for the host, and the rounds that one has won would count for the other.
+  if (number == 1) open.room.options.isOpen = false;
   TellLeft(open, number, false);
 }
 

@@ -64,12 +64,13 @@ TEST_F(MatchRoomsTest, LobbyTellsWhichRoomsCanBeJoined) {
   EXPECT_EQ(News(), R"(ada:entered bob bob:joined eve:failed 3 eve:failed 1 eve:list -r{"C0":7,"C1":42.0} )");
   EXPECT_FALSE(bob.IsMaster());
   ada.LeaveRoom();
-  EXPECT_EQ(News(), R"(bob:left ada eve:list +r{"C0":7,"C1":42.0} )");
+  EXPECT_EQ(News(), "bob:left ada ");
   EXPECT_TRUE(bob.IsMaster());
   ada.ReconnectAndRejoin();
   ada.RejoinRoom("r");
+  ada.JoinRoom("r");  // would host the match no more, though bob's game thinks so
   eve.JoinRoom("gone");
-  EXPECT_EQ(News(), "ada:failed 5 eve:failed 32758 ");
+  EXPECT_EQ(News(), "ada:failed 5 ada:failed 2 eve:failed 32758 ");
 }
 
 TEST_F(MatchRoomsTest, PropertiesReachTheOtherPlayerAsTheyWereSet) {
