@@ -63,7 +63,7 @@ Routine MatchmakingManager::EnterRoom(std::function<void(MatchRooms&)> enter, An
   }
   GameConfig& config = *match;
   config.gameID = Rooms().Room()->name;
-  config.host = Rooms().IsMaster();
+  config.host = Rooms().LocalPlayer()->number == 1;  // who made it, even if their line breaks just now
   if (config.host) SetCustomProperties({{"rules", JsonText(ToJson(config.gameRules))}});
   for (const RoomPlayer& player : Rooms().Room()->players) TakeRules(player, player.properties);
   answer("");

@@ -109,10 +109,16 @@ TEST_F(MatchmakingTest, FriendsMeetInARoomThatNobodyElseFinds) {
   other->rooms->LeaveRoom();
   EXPECT_TRUE(game.Until([] { return !GameStaticData::gameConfig; })) << "the match is off";
 
-  other->rooms->CreateRoom("answer", {.isVisible = false});
+  other->rooms->CreateRoom("answer", {.isVisible = false, .playerTtl = 10'000});
   ASSERT_TRUE(game.Until([&] { return other->rooms->Room() != nullptr; }));
   other->rooms->SetProperties({{"rules", JsonText(ToJson(LeagueRules{}))}});
-  EXPECT_EQ(Wait(manager.JoinFriendRoom("answer", rules)), "");
+  const Answer<std::string> joined = manager.JoinFriendRoom("answer", rules);
+  game.Until([&] {
+    game.services.network->Poll();
+    return host.host.rooms.Record("answer").has_value();
+  });
+  other->rooms->Disconnect();  // in the moment in which the game comes in
+  EXPECT_EQ(Wait(joined), "");
   EXPECT_FALSE(GameStaticData::gameConfig->host);
   EXPECT_EQ(GameStaticData::gameConfig->gameRules.numberOfRounds, 3) << "as agreed";
 
