@@ -48,6 +48,13 @@ bool IsAgainstPlayer(const Json& report) {
   return !ValueOr(report, "ai_opponent", false) && !ValueOr(report, "tutorial", false);
 }
 
+// Whoever makes a room says what is played there, and may have told the guest something else.
+bool IsMeantBy(const Json& report, const MatchBook::Match& match) {
+  const int channel = static_cast<int>(match.channel);
+  return ValueOr(report, "friend", match.isFriendly) == match.isFriendly &&
+         ValueOr(report, "channel", channel) == channel;
+}
+
 // Players name their matches. Under its plain name, which has no space, there is only the one of the two who
 // meet in that room.
 std::string NameAgainstRobot(const std::string& customer, const std::string& id) {
@@ -160,6 +167,8 @@ Json MatchBook::Start(const std::string& customer, const std::string& name, cons
   if (name.size() > longestId) throw BadRequest("This can't be a match");
   const std::string id = IsAgainstPlayer(report) ? name : NameAgainstRobot(customer, name);
   Match match = Look(id) ? Find(customer, id) : Open(customer, id, report, now);
+  if (match.isLive && !IsMeantBy(report, match))
+    throw BadRequest("The players have come for different matches");
   if (match.status == "VOID") throw BadRequest("The players have missed each other");
   if (match.status != "STARTED") throw Refusal(isOver, "The battle is over");
   LoseUnreported(customer, match, now);

@@ -287,12 +287,18 @@ TEST_F(BattlesTest, OnlyMatchesThatWerePairedCanBegin) {
   Meet("g1", deck);
   ben.Publish({{"deck", ben.Deck()}});  // too late: she has seen the other one
   EXPECT_NE(Start(ada, "g1").status, 200) << "with a card that isn't his";
+
+  Leave();
+  Meet("g2", ben.Deck());
+  EXPECT_EQ(Start(ada, "g2").status, 200);
+  for (const Json& meant : {Json{{"friend", true}}, Json{{"channel", 1}}})
+    EXPECT_NE(Start(ben, "g2", meant).status, 200) << "he didn't come for a match of the league: " << meant;
 }
 
 TEST_F(BattlesTest, TheOperatorGivesTheRules) {
   Meet("g1", ben.Deck(), "CASUALLOW");
   ada.Publish({{"rules", R"({"startingEnergy":200})"}});
-  EXPECT_EQ(ParseJson(Start(ben, "g1").body)["rules"]["startingEnergy"], 4);
+  EXPECT_EQ(ParseJson(Start(ben, "g1", {{"channel", 1}}).body)["rules"]["startingEnergy"], 4);
   const Season season = test.host.seasons.At(Channel::League, test.now);
   test.now = season.next + 1;  // while she chose a deck
   ada.Return();
