@@ -57,7 +57,11 @@ Routine MatchmakingManager::EnterRoom(std::function<void(MatchRooms&)> enter, An
     enter(Rooms());
     co_await Until([=, this] { return Rooms().Room() || !problem.empty() || isOver(); });
   }
-  if (!Rooms().Room() || match != GameStaticData::gameConfig) {
+  // In a room of the league or the lobby, whoever takes their time over the deck would be sent away, and kept
+  // apart from others.
+  const bool isForOthers =
+      IsFriendGame() && Rooms().Room() && Rooms().Room()->options.properties.contains("gameType");
+  if (!Rooms().Room() || match != GameStaticData::gameConfig || isForOthers) {
     Rooms().LeaveRoom();  // it may yet let the player in
     co_return answer(problem.empty() ? Localised::Of("Error joining the game.") : problem);
   }

@@ -133,6 +133,13 @@ TEST_F(MatchmakingTest, FriendsMeetInARoomThatNobodyElseFinds) {
   GameStaticData::gameConfig->gameRules.SetAbility(Json::array({rules.ability->front()}));
   EXPECT_TRUE(isTaken(rules)) << "as they come out of the live database";
   EXPECT_NE(Wait(manager.JoinFriendRoom("gone", rules)), "");
+
+  other->rooms->Connect(other->rooms->Me());
+  game.Until([&] { return other->rooms->IsConnected(); });
+  other->rooms->CreateRoom("trap", {.properties = {{"gameType", "CASUAL"}}});
+  game.Until([&] { return other->rooms->Room() != nullptr; });
+  EXPECT_NE(Wait(manager.JoinFriendRoom("trap", rules)), "") << "nobody chooses a deck there in peace";
+  EXPECT_FALSE(game.services.rooms->Room());
 }
 
 TEST_F(MatchmakingTest, TheLobbyIsFoundAgainHoweverLongTheNetworkWasAway) {
