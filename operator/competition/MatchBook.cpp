@@ -194,8 +194,9 @@ void MatchBook::Begin(Match& match, int64_t now) {
   const auto reports = store.Value<int>("SELECT count(*) FROM battleSide WHERE battle = ?", match.id);
   const auto record = rooms.Record(match.id);
   if (reports != 2 || !record) return;
-  if (record->host.customer != match.host || record->guest.customer != match.guest)
-    throw BadRequest("Others have met here since");
+  const bool isSameMeeting = record->met <= match.started && record->host.customer == match.host &&
+                             record->guest.customer == match.guest;
+  if (!isSameMeeting) throw BadRequest("Others have met here since, or the same two once more");
   MatchRecord::Terms terms;
   terms.rules = match.isFriendly
                     ? ValueOr(record->host.properties, "rules", "")

@@ -295,6 +295,17 @@ TEST_F(BattlesTest, OnlyMatchesThatWerePairedCanBegin) {
     EXPECT_NE(Start(ben, "g2", meant).status, 200) << "he didn't come for a match of the league: " << meant;
 }
 
+// It would count for the season in which they missed each other, and go by its rules.
+TEST_F(BattlesTest, AStartThatCameToNothingBeginsNoLaterMatch) {
+  Meet("g1", ben.Deck());
+  EXPECT_EQ(Start(ada, "g1").status, 200);
+  Leave();
+  test.now = test.host.seasons.At(Channel::League, test.now).next + 1;
+  for (TestPlayer* player : {&ada, &ben}) player->Return();
+  Meet("g1", ben.Deck());
+  EXPECT_NE(Start(ben, "g1").status, 200);
+}
+
 TEST_F(BattlesTest, TheOperatorGivesTheRules) {
   Meet("g1", ben.Deck(), "CASUALLOW");
   ada.Publish({{"rules", R"({"startingEnergy":200})"}});
