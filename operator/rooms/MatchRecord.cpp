@@ -137,13 +137,15 @@ void MergeTurns(Json& turns, Json& changes, const Json* deck, int64_t now) {
   }
 }
 
-// Nothing that was said is taken back.
+// Nothing that was said is taken back. A game that is still on its way to the table remembers only the last
+// message: so each says all of it.
 void Merge(Json& known, Json& changes) {
-  for (auto& [name, value] : changes.items()) {
+  if (known.is_null()) known = Json::object();
+  for (const auto& [name, value] : changes.items()) {
     Json& present = known[name];
     if (present.is_null() || present == false) present = value;
-    value = present;
   }
+  changes = known;
 }
 
 }  // namespace
@@ -188,6 +190,9 @@ Json MatchRecord::Publish(Side& side, Json changes, int64_t now) {
   const size_t told = side.told;
   try {
     if (!terms.arenas.is_null() && changes.contains("roundOrder")) changes["roundOrder"] = terms.arenas;
+    const Side& other = &side == &host ? guest : host;
+    if (begun && changes.contains("turnData") && !other.Says("ready"))
+      throw DataError("a turn before the other one is at the table");  // who might never hear of it
     changes = side.Publish(std::move(changes), now);
     if (side.IsTooLoud(now)) throw DataError("no match takes so much");
     const bool isMeasured = side.told / mostKept > told / mostKept;

@@ -33,7 +33,7 @@ struct BattlesTest : testing::Test {
     for (TestPlayer* player : {&ada, &ben}) {
       const Response start = Start(*player, id);
       EXPECT_EQ(start.status, 200) << start.body;
-      player->Publish({{"gameState", {{"battleStartSuccess", true}}}});
+      player->Publish({{"gameState", {{"battleStartSuccess", true}, {"ready", true}}}});
     }
   }
   void Leave() {
@@ -105,6 +105,20 @@ TEST_F(BattlesTest, WhatNoGameSendsCountsAsGivingUp) {
     EXPECT_EQ(end["status"], "COMPLETED") << text;
     Leave();
   }
+}
+
+// Or she would wait at the table for what he has said, and lose by it.
+TEST_F(BattlesTest, WhoeverIsStillOnTheWayToTheTableMissesNothing) {
+  Meet("g1", ben.Deck());
+  Start(ada, "g1");
+  Json cards = Json::object();
+  const Json his = ParseJson(Start(ben, "g1").body);
+  for (const Json& code : his["deck"]) cards[code.get<std::string>()] = 1;
+  for (const char* flag : {"ready", "battleStartSuccess"}) ben.Publish({{"gameState", {{flag, true}}}});
+  EXPECT_EQ(test.host.TakeEvents(ada.line).back()["properties"]["gameState"]["ready"], true);
+  ben.Publish({{"turnData", {{"0-0", {{"cards", cards}}}}}});
+  EXPECT_EQ(ParseJson(ada.EndMatch("g1", {{"won", true}}).body)["status"], "COMPLETED")
+      << "no game does that";
 }
 
 TEST_F(BattlesTest, NobodyFloodsAnothersLine) {
@@ -516,6 +530,7 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
     MatchRecord match;
     for (MatchRecord::Side* side : {&match.host, &match.guest}) {
       side->customer = side == &match.host ? "ada" : "ben";
+      side->properties["gameState"]["ready"] = true;
       side->heard = start + 100'000;
     }
     match.begun = match.moved = start + 100'000;
@@ -532,6 +547,7 @@ TEST(MatchJudge, TurnsThatOnlyOneHasPlayedCostTheOtherNoTime) {
   const auto begin = [&](MatchRecord::Side& side, const char* turn, int64_t seconds) {
     match.Publish(side, {{"turnData", {{turn, {{"cards", {{"CLOWNFISH", 2}}}}}}}}, start + seconds * 1000);
   };
+  for (MatchRecord::Side* side : {&match.host, &match.guest}) side->properties["gameState"]["ready"] = true;
   for (MatchRecord::Side* side : {&match.host, &match.guest}) begin(*side, "0-0", 0);
   begin(match.guest, "0-1", 5);  // but the round was decided
   begin(match.host, "1-0", 20);
