@@ -60,6 +60,7 @@ constexpr Limit messagesFromOthers{"messages from others", 5, 1 / minute};
 constexpr Limit profileChanges{"profile changes", 60, 1};  // of one player: all who look at them hear of each
 constexpr Limit newNames{"new names", 10, 1 / minute};     // and whoever reads the trading board, of these
 constexpr Limit roomsListed{"rooms", 5, 0.2};              // of one player: the whole lobby hears of each
+constexpr Limit saidAfterMatch{"after match", 64e3, 8e3};  // in bytes, to whoever still reads the result
 constexpr int mostWaiting = 50, mostFromOthers = 20, mostFromNewcomers = 10, mostFromOne = 3;
 constexpr int mostPostsOfOne = 10, mostPostsOfNewcomers = 300, mostPostsOfOthers = 2000;
 

@@ -278,7 +278,8 @@ void MatchRoomHall::Rejoin(const std::string& connection, Visitor& visitor, cons
   if (player == players.end()) return Fail(connection, RoomFailure::NotInside);
   if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
   MatchRecord::Side* side = RecordOf(found->second.room, visitor.userId);
-  if (side && side->IsTooLoud(now)) return Fail(connection, RoomFailure::NotInside);
+  const bool isHeard = side ? !side->IsTooLoud(now) : MaySayAfterMatch(visitor, player->properties, now);
+  if (!isHeard) return Fail(connection, RoomFailure::NotInside);
   const std::string older = found->second.places[player->number].connection;
   if (const auto other = visitors.find(older); other != visitors.end()) other->second.room.clear();
   LeaveOlder(connection, visitor, now);
@@ -405,6 +406,7 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   for (const char* settled : {"deck", "rules"})
     if (side && properties.contains(settled)) changes.erase(settled);
   CorrectNickname(changes, visitor);
+  if (!side && HasCompany(visitor) && !MaySayAfterMatch(visitor, changes, now)) return;
   if (side) {
     changes = records.at(visitor.room).Publish(*side, std::move(changes), now);
   } else {
@@ -473,6 +475,13 @@ MatchRecord::Side* MatchRoomHall::RecordOf(const MatchRoom& room, const std::str
   if (found == records.end() || found->second.ended) return nullptr;
   MatchRecord::Side& side = found->second.Of(userId);
   return side.customer == userId ? &side : nullptr;
+}
+
+// While it is on, its record measures what one tells the other.
+bool MatchRoomHall::MaySayAfterMatch(const Visitor& visitor, const Json& properties, int64_t now) {
+  if (shares.IsUsedUp(limits::saidAfterMatch, visitor.userId, now)) return false;
+  shares.Take(limits::saidAfterMatch, visitor.userId, now, static_cast<double>(JsonText(properties).size()));
+  return true;
 }
 
 void MatchRoomHall::Forgive(int64_t silence, int64_t now) {

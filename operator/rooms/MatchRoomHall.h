@@ -102,6 +102,7 @@ class MatchRoomHall {
   void BeginRecord(const MatchRoom& room, int64_t now);
   void EndMeeting(const MatchRoom& room, int64_t now);
   MatchRecord::Side* RecordOf(const MatchRoom& room, const std::string& userId);
+  bool MaySayAfterMatch(const Visitor& visitor, const Json& properties, int64_t now);
   void TellLeft(OpenRoom& open, int number, bool isInactive);
   void Tell(const OpenRoom& open, const Json& event, int except);
   void UpdateListing(OpenRoom& open, int64_t now, bool isGone = false);

@@ -145,6 +145,12 @@ TEST_F(BattlesTest, NobodyFloodsAnothersLine) {
   again.requests = 0;
   for (int i = 0; i < 200; ++i) (i % 2 == 0 ? again : ben).InRooms({{"do", "rejoin"}, {"name", "g2"}});
   EXPECT_TRUE(isOpen()) << "by coming back all the time";
+
+  Leave();
+  Begin("g3");
+  ben.Publish({{"gameState", {{"gameConceded", true}}}});
+  for (int i = 0; i < 700; ++i) ben.Publish({{"x", i % 2 == 0 ? Json(text) : Json()}});
+  EXPECT_TRUE(isOpen()) << "while she reads that she has won";
 }
 
 TEST_F(BattlesTest, ASlowLineBringsWhoWasAwayAllOfTheMatch) {
