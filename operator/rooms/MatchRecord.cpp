@@ -148,6 +148,27 @@ void Merge(Json& known, Json& changes) {
   changes = known;
 }
 
+// A game begins a turn once the other one is at the table and has ended the turn before. A game that is still
+// on its way would never hear of one that comes sooner, and one in a tunnel could play on further than it can
+// tell.
+bool HasWaited(const Json& changes, const MatchRecord::Side& side, const MatchRecord::Side& other) {
+  const Json nothing = Json::object();
+  const auto turnsIn = [&](const Json& properties) -> const Json& {
+    const Json* turns = FindMember(properties, "turnData");
+    return turns && turns->is_object() ? *turns : nothing;
+  };
+  const Json &known = turnsIn(side.properties), &others = turnsIn(other.properties);
+  std::string before = known.empty() ? "" : std::prev(known.end()).key();
+  for (const auto& [key, turn] : turnsIn(changes).items()) {
+    if (known.contains(key)) continue;
+    const Json* last = FindMember(others, before);
+    const bool isReady = before.empty() ? other.Says("ready") : last && ValueOr(*last, "complete", false);
+    if (!isReady && !others.contains(key)) return false;
+    before = key;
+  }
+  return true;
+}
+
 }  // namespace
 
 // Changes the record in place, whose length the players choose: with what no game sends a part of it may
@@ -190,9 +211,8 @@ Json MatchRecord::Publish(Side& side, Json changes, int64_t now) {
   const size_t told = side.told;
   try {
     if (!terms.arenas.is_null() && changes.contains("roundOrder")) changes["roundOrder"] = terms.arenas;
-    const Side& other = &side == &host ? guest : host;
-    if (begun && changes.contains("turnData") && !other.Says("ready"))
-      throw DataError("a turn before the other one is at the table");  // who might never hear of it
+    if (begun && !HasWaited(changes, side, &side == &host ? guest : host))
+      throw DataError("a turn that the other one isn't ready for");
     changes = side.Publish(std::move(changes), now);
     if (side.IsTooLoud(now)) throw DataError("no match takes so much");
     const bool isMeasured = side.told / mostKept > told / mostKept;

@@ -554,7 +554,10 @@ TEST(MatchJudge, TurnsThatOnlyOneHasPlayedCostTheOtherNoTime) {
     match.Publish(side, {{"turnData", {{turn, {{"cards", {{"CLOWNFISH", 2}}}}}}}}, start + seconds * 1000);
   };
   for (MatchRecord::Side* side : {&match.host, &match.guest}) side->properties["gameState"]["ready"] = true;
-  for (MatchRecord::Side* side : {&match.host, &match.guest}) begin(*side, "0-0", 0);
+  for (MatchRecord::Side* side : {&match.host, &match.guest}) {
+    begin(*side, "0-0", 0);
+    side->properties["turnData"]["0-0"]["complete"] = true;
+  }
   begin(match.guest, "0-1", 5);  // but the round was decided
   begin(match.host, "1-0", 20);
   begin(match.guest, "1-0", 60);

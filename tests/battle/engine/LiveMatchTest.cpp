@@ -578,6 +578,13 @@ TEST_F(FoulPlay, Loses) {
          Say({{"turnData", {{"4-0", {{"complete", true}}}}}});
        },
        OnlyTalks, "won CONCEDE"},
+      {"is ahead of the other one",
+       [&] {
+         const Json cards = ToJson(std::prev(foul->playerData->turnData.end())->second.cards);
+         for (const char* turn : {"1-0", "1-1"})
+           Say({{"turnData", {{turn, {{"cards", cards}, {"complete", true}}}}}});
+       },
+       OnlyTalks, "won CONCEDE"},
       {"plays foreign cards", [&] { Place([](Json& cards) { cards["?"] = 10; }); }, OnlyTalks, "won CONCEDE"},
       {"plays at a place that doesn't exist",
        [&] { Place([&](Json& cards) { cards[Hand()[0]] = 1'000'000'000; }); }, OnlyTalks, "won CONCEDE"},
