@@ -297,8 +297,12 @@ void MatchRoomHall::TakePlace(const std::string& connection, Visitor& visitor, c
   open.places[player.number] = {.connection = connection};
   deliver(connection,
           {{"event", "joined"}, {"number", player.number}, {"room", ToJson(SeenBy(player, open.room))}});
-  const Json event = {{"event", "entered"}, {"player", ToJson(player)}};
-  if (MatchRecord::Side* side = RecordOf(open.room, player.userId)) side->Tell(JsonText(event).size(), now);
+  Json event = {{"event", "entered"}, {"player", ToJson(player)}};
+  if (MatchRecord::Side* side = RecordOf(open.room, player.userId)) {
+    // That the match has begun the room has said itself.
+    if (records.at(name).begun) event["player"]["properties"]["gameState"] = side->properties["gameState"];
+    side->Tell(JsonText(event).size(), now);
+  }
   Tell(open, event, player.number);
 }
 

@@ -116,6 +116,19 @@ TEST_F(MatchRoomsTest, WhoDropsOutComesBackInTimeAndMissesNothing) {
             "bob:DisconnectByClientLogic ada:DisconnectByClientLogic ada:ConnectionLost bob:failed 32758 ");
 }
 
+// Or the other one would wait for that word, and count as silent.
+TEST_F(MatchRoomsTest, WhoComesAndGoesHidesFromNobodyThatTheMatchHasBegun) {
+  Meet();
+  News(1);
+  const Json deck = Json::array();
+  ASSERT_TRUE(shared.hall.Begin("r", {.decks = {{"ada", deck}, {"bob", deck}}}, clock.UtcNow()));
+  bob.LoseConnection(DisconnectCause::ConnectionLost);
+  bob.ReconnectAndRejoin();
+  bob.Poll();
+  News();
+  EXPECT_EQ(JsonText(ada.Room()->Find(2)->properties), R"({"gameState":{"battleStartSuccess":true}})");
+}
+
 TEST_F(MatchRoomsTest, WhoLeavesWhileEnteringIsNotInside) {
   ada.CreateRoom("r", {});
   ada.LeaveRoom();
