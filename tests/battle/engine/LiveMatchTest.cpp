@@ -99,6 +99,9 @@ TEST(LiveMatch, AGameThatWasKilledTakesItUpAgain) {
   for (uint64_t seed = 1; seed <= 20; seed++) {
     SCOPED_TRACE(seed);
     LiveMatch match(catalogue, seed);
+    LeagueRules known;  // of the season that was over when the match began
+    known.numberOfTurns = 1;
+    match.host.rooms->SetProperties({{"rules", JsonText(ToJson(known))}});
     match.Begin();
     Random random(seed);
     for (int kills = 0; kills < 4; kills++) {

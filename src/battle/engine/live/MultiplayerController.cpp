@@ -134,10 +134,10 @@ void MultiplayerController::SetupPlayers() {
   rooms.ChangeRoom({{"playerTtl", config.gameTTL}, {"emptyRoomTtl", config.gameTTL}});
   const RoomPlayer* me = rooms.LocalPlayer();
   if (!me) return;
-  // What this device sent after it last kept the match, should it have been killed. The deck has its order
-  // since.
+  // What this device sent after it last kept the match, should it have been killed. The operator has told the
+  // deck's order and the rules since.
   Json sent = me->properties;
-  sent.erase("deck");
+  for (const char* name : {"deck", "rules"}) sent.erase(name);
   if (!setup) Populate(*playerData, sent);
   for (const RoomPlayer& player : std::vector(rooms.Room()->players)) {
     if (player.number == me->number || player.userId == me->userId) continue;
