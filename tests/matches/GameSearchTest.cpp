@@ -165,6 +165,21 @@ TEST_F(GameSearchTest, ATunnelOfThirteenSecondsIsNotTooLongAsTheMatchBegins) {
   EXPECT_EQ(host.host.matches.Find(game.Player().custId, theirs->Room()->name).status, "STARTED");
 }
 
+TEST_F(GameSearchTest, WhoeverFindsNoWayBackToTheTableIsSoonTold) {
+  Search(GameType::EVENT);
+  ASSERT_TRUE(Meet());
+  BeginForThem();
+  ASSERT_TRUE(IsInBattle(8));
+  NetworkFaults& faults = game.services.network->faults;
+  faults.offline = true;
+  game.Until([] { return false; }, 1);
+  faults = {.silent = true};
+  const auto isOver = [] {
+    return GameStaticData::gameConfig->gameEndState == GameStaticData::GameEndState::DISCONNECTED;
+  };
+  EXPECT_TRUE(game.Until(isOver, 45));
+}
+
 TEST_F(GameSearchTest, ThatTheEventIsOverEndsASearchAtOnceButNoMatch) {
   const int64_t end = host.host.seasons.At(Channel::Event, host.host.Now()).end;
   game.world.clock.DriveByHand(end - 2000);

@@ -133,13 +133,14 @@ void MultiplayerController::OnDisconnected(DisconnectCause cause) {
   if (cause != DisconnectCause::DisconnectByClientLogic) HandleDisconnect(cause);
 }
 
-// The room keeps a place for 15 seconds, and notices late that a line is dead.
+// The room keeps a place for 15 seconds, and notices late that a line is dead. Where nothing answers, a
+// single attempt takes ten.
 void MultiplayerController::HandleDisconnect(DisconnectCause cause) {
-  constexpr int attempts = 30;
+  constexpr double longestAbsence = 30;
   if (gameMaster.gameOver) return;
   opponentLastHeartbeat = 0;
-  if (retryCount < attempts) {
-    retryCount++;
+  if (!absentSince) absentSince = clock.time;
+  if (clock.time - *absentSince < longestAbsence) {
     if (cause == DisconnectCause::AuthenticationTicketExpired) return CheckGameStatus(true);
     reconnectTime = clock.time + 1;
     return;
@@ -165,8 +166,8 @@ void MultiplayerController::Pause(bool paused) {
 }
 
 void MultiplayerController::OnJoinedRoom() {
+  absentSince.reset();
   if (!gameMaster.gameSetup) return gameMaster.SetUpMultiplayerGame();
-  retryCount = 0;
   SetupPlayers();
   ResendProperties();
   if (!gameMaster.gameOver) CheckOpponentTurnDataForTurn(gameMaster.roundNumber, gameMaster.turnNumber);

@@ -111,8 +111,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   double nextQuestion = 0;
   MatchState::GameState phase{};
 
-  int retryCount = 0;
-  std::optional<double> reconnectTime;
+  std::optional<double> absentSince, reconnectTime;
   bool disconnectFlowTriggered = false;
   std::string shownWait;
 };
