@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double longestEntry = 8;
+constexpr double longestEntry = 15;  // as long as the room keeps the place
 
 // It must not be the lobby's manager that hears of the room.
 Routine Rejoin(std::string gameID, bool& isInside, bool& isRefused) {
@@ -23,11 +23,15 @@ Routine Rejoin(std::string gameID, bool& isInside, bool& isRefused) {
   MatchRooms& rooms = *Services::Current().rooms;
   const double end = world.clock.time + longestEntry;
   rooms.joinRoomFailed.Add(&entry, [&entry](int, const std::string&) { entry.failed = true; });
-  MatchmakingManager::Instance()->ConnectAndJoinLobby();
   MatchmakingManager::Instance()->SetEnabled(false);
-  co_await Until([&] { return rooms.IsConnected() || world.clock.time >= end; });
-  if (rooms.IsConnected()) rooms.RejoinRoom(gameID);
-  co_await Until([&] { return rooms.Room() || entry.failed || world.clock.time >= end; });
+  const auto isDone = [&] { return rooms.Room() || entry.failed || world.clock.time >= end; };
+  while (!isDone()) {  // the line may break on the way back, too
+    if (!rooms.IsConnected()) MatchmakingManager::Instance()->ConnectAndJoinLobby();
+    co_await Until([&] { return rooms.IsConnected() || isDone(); }, 1);
+    if (!rooms.IsConnected()) continue;
+    rooms.RejoinRoom(gameID);
+    co_await Until([&] { return !rooms.IsConnected() || isDone(); });
+  }
   isInside = rooms.Room() != nullptr;
   isRefused = entry.failed;
   if (!isInside) rooms.LeaveRoom();

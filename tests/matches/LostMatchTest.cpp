@@ -2,6 +2,7 @@
 
 #include "account/TestGame.h"
 #include "battle/engine/match/PlayerMatchServices.h"
+#include "matches/OtherPlayer.h"
 
 namespace {
 
@@ -34,6 +35,35 @@ TEST(LostMatch, OnlyAClearAnswerEndsIt) {
   EXPECT_FALSE(takeUp());  // there is no such room any more
   EXPECT_FALSE(PlayerMatchServices::LostMatch());
   EXPECT_EQ(host.host.matches.Find(player, "match").status, "VOID");
+}
+
+TEST(LostMatch, ATunnelOnTheWayBackCostsNobodyTheirPlace) {
+  TestHost host;
+  TemporaryFolder folder;
+  {
+    TestGame killed{host, folder.path};
+    killed.SignInAsGuest();
+    MatchRooms& rooms = *killed.services.rooms;
+    ASSERT_TRUE(killed.Until([&] { return rooms.IsConnected(); }));
+    rooms.CreateRoom("match", {.playerTtl = 15'000, .emptyRoomTtl = 15'000});
+    ASSERT_TRUE(killed.Until([&] { return rooms.Room() != nullptr; }));
+    const auto other = OtherPlayer(host, killed, folder.path / "other");
+    other->rooms->JoinRoom("match");
+    ASSERT_TRUE(killed.Until([&] { return other->rooms->Room() != nullptr; }));
+    LiveMatchRecord record{.gameID = "match", .host = true};
+    record.playerData.custId = killed.Player().custId;
+    PlayerMatchServices().KeepMatch(ToJson(record));
+  }
+  TestGame game{host, folder.path};
+  game.EnterGame();
+  bool isTakenUp = false;
+  const RoutineHandle running = game.manager.StartRoutine(LostMatch::TakeUp(isTakenUp));
+  game.services.network->faults.offline = true;
+  game.Until([] { return false; }, 9);
+  game.services.network->faults = {};
+  game.Until([&] { return !running.Running(); }, 3);
+  EXPECT_TRUE(isTakenUp);
+  GameStaticData::ClearData();
 }
 
 }  // namespace
