@@ -261,6 +261,13 @@ TEST_F(LiveMatchEnds, AGameKilledLateInTheTurnGoesOnWithItsCardsAndItsClock) {
   EXPECT_EQ(match.host.match->myPlayerValues.CardsInPlay().size(), 1u);
 }
 
+TEST_F(LiveMatchEnds, AGameKilledAsTheOtherOneLeavesPlaysNoTurnAgainstNobody) {
+  match.BeginPlaying();
+  match.guest.rooms->LeaveRoom();
+  match.Kill(match.host);
+  EXPECT_EQ(HostsEnd(4), "won TIMEOUT");
+}
+
 // The other one never gets ready, and comes and goes; then the player's last word is stuck in a tunnel.
 TEST_F(LiveMatchEnds, NobodyLosesWhileTheOwnClockRuns) {
   match.Begin();

@@ -23,9 +23,9 @@ const RoomPlayer* MultiplayerController::Opponent() const {
 }
 
 void MultiplayerController::WatchOpponent() {
-  // Who left on the way to the table has no place in the room any more; the backend knows whose fault it was.
-  const bool isBeginning = gameMaster.gameState == GameState::GAME_START && !gameMaster.isReplaying;
-  if (!setup && InRoom() && gameMaster.gameSetup && isBeginning) return OppQuit("");
+  // Who left on the way to the table, or before a killed game came back to it, has no place in the room any
+  // more; the backend knows whose fault it was.
+  if (!setup && InRoom() && gameMaster.gameSetup && !gameMaster.isReplaying) return OppQuit("");
   if (!setup) return;
   if (InRoom() && !Opponent()) return OppQuit("");
   heartbeatTime += clock.delta;
