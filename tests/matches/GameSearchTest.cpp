@@ -432,6 +432,12 @@ TEST_F(GameSearchTest, AnInvitationGoesOutAnewAfterATunnel) {
   FriendChallengePopup::Open({.custId = theirs->Me().userId, .nickname = "Ada"}, TQFriendChallenge::Casual,
                              {});
   ASSERT_TRUE(game.Until(isInvited, 5));
+  // While nothing is asked for, only the lines themselves tell that they have broken.
+  for (const std::string& line : host.host.database.connections.Of(game.services.signIn.Account()->uid))
+    host.host.Disconnect(line);
+  ASSERT_FALSE(isInvited());
+  EXPECT_TRUE(game.Until([&] { return isInvited() && game.services.rooms->Room(); }, 20));
+
   game.services.network->faults.offline = true;
   ASSERT_FALSE(game.Until([] { return false; }, 60));
   ASSERT_FALSE(isInvited());
@@ -440,6 +446,29 @@ TEST_F(GameSearchTest, AnInvitationGoesOutAnewAfterATunnel) {
 
   setPresence(OnlineStatus::Offline);  // his game was killed
   EXPECT_TRUE(game.Until([&] { return !isInvited() && !game.world.Find<FriendChallengePopup>(); }, 20));
+}
+
+TEST_F(GameSearchTest, ALineThatBreaksAsAFriendAcceptsKeepsNobodyApart) {
+  const std::string he = theirs->Me().userId;
+  // In the moment in which the operator has seen both, and this device hasn't heard of it.
+  const auto meets = [&](const std::string& room) {
+    const bool hasMet = game.Until([&] { return host.host.rooms.Record(room).has_value(); }, 5);
+    game.services.network->faults.offline = true;
+    game.Until([] { return false; }, 2);
+    game.services.network->faults.offline = false;
+    return hasMet && game.Until([&] { return game.world.scenes.Active() == "FriendChallengeDecksScene"; }, 9);
+  };
+  const auto arePair = [&] { return theirs->Room() && theirs->Room()->players.size() == 2; };
+  AppStaticData::Get().appLoaded = true;
+  game.world.scenes.Load("HomeScreen");
+  DeckChoice::GiveFirstDeck();
+  game.Until([&] { return game.Player().deck.has_value(); });
+  FriendChallengePopup::Open({.custId = he, .nickname = "Ada"}, TQFriendChallenge::Casual, {});
+  ASSERT_TRUE(game.Until([&] { return game.services.rooms->Room() != nullptr; }, 5));
+  const std::string room = game.services.rooms->Room()->name;
+  theirs->JoinRoom(room);
+  EXPECT_TRUE(meets(room)) << "he has come";
+  EXPECT_TRUE(arePair());
 }
 
 TEST_F(GameSearchTest, NoFriendWaitsWhoHasAcceptedInTheMomentOfGoingAway) {

@@ -49,12 +49,12 @@ void FriendChallengePopup::Opened() {
   avatarHelper->LoadAvatarForUser(challengeRequest.opponentCustId);
   titleLabel->SetText(Localised::Of(challengeRequest.Title()));
   usernameLabel->SetText(ShownName(challengeRequest.opponentNickname));
+  Rooms().joinedRoom.Add(this, &FriendChallengePopup::EnteredRoom);
   Rooms().playerEntered.Add(this, &FriendChallengePopup::PlayerEntered);
   CustomerManager::Instance()->presenceChanged.Add(this, [this](OnlineStatus status) {
     if (status == OnlineStatus::Offline) Close();  // signed out
   });
   StartRoutine(KeepRoom());
-  StartRoutine(WatchLine());
   FollowFriend();
 }
 
@@ -71,27 +71,35 @@ void FriendChallengePopup::FollowFriend() {
 
 // The room ends with the connection; then it is made anew, so that the friend still finds it.
 Routine FriendChallengePopup::KeepRoom() {
-  constexpr double pause = 2;  // the manager tries to come back first
-  while (Customer::Instance()) {
+  constexpr double pause = 2, longestReturn = 12;
+  while (Customer::Instance() && state != State::Accepted) {
     const auto entered =
         MatchmakingManager::Instance()->CreateFriendRoom(challengeRequest.id, challengeRequest.customRules);
     co_await entered;
-    if (entered.Value().empty() && state == State::Connecting) SendInvitation();
     while (Rooms().Room()) {
       co_await Until([] { return !Rooms().Room(); });
-      co_await Seconds(pause);
+      // The manager tries to come back first: with the friend inside, the room is still there.
+      co_await Until([] { return Rooms().Room() || !GameStaticData::gameConfig; }, longestReturn);
     }
     if (!entered.Value().empty()) co_await Seconds(pause);
   }
 }
 
+// Also after the line broke: the friend may have come meanwhile.
+void FriendChallengePopup::EnteredRoom() {
+  const std::vector<RoomPlayer> players = Rooms().Room()->players;
+  for (const RoomPlayer& player : players) PlayerEntered(player);
+  if (state == State::Connecting) SendInvitation();
+}
+
 Routine FriendChallengePopup::WatchLine() {
   constexpr double untilAllIsKnown = 10;  // also over a slow line
-  const auto reachable = [] { return Services::Current().network->Reachable(); };
+  // While nothing is asked for, only the room tells.
+  const auto holds = [] { return Rooms().IsConnected() && Services::Current().network->Reachable(); };
   while (true) {
-    co_await Until([reachable] { return !reachable(); });
+    co_await Until([holds] { return !holds(); });
     lineBroke = true;
-    co_await Until(reachable);
+    co_await Until(holds);
     co_await Seconds(untilAllIsKnown);
     lineBroke = false;
   }
@@ -106,6 +114,7 @@ void FriendChallengePopup::SendInvitation() {
   reference.Set(record);
   LogInfo("invite sent");
   if (std::exchange(isFollowed, true)) return;
+  StartRoutine(WatchLine());
   reference.On(DataEvent::Value, this, [this](const DataSnapshot& invitation) {
     if (invitation.Exists() || !invitation.error.empty()) return;
     if (state != State::Waiting) return;
@@ -125,7 +134,9 @@ Routine FriendChallengePopup::CancelBattleRequestCountdown() {
 }
 
 void FriendChallengePopup::PlayerEntered(const RoomPlayer& player) {
-  if (player.userId == challengeRequest.opponentCustId) Decide(State::Accepted);
+  if (player.userId != challengeRequest.opponentCustId) return;
+  if (state == State::Connecting) state = State::Waiting;
+  Decide(State::Accepted);
 }
 
 void FriendChallengePopup::Decide(State decision) {

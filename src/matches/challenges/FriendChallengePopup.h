@@ -47,6 +47,7 @@ class FriendChallengePopup : public Popup {
   void FollowFriend();
   Routine CancelBattleRequestCountdown();
   void SendInvitation();
+  void EnteredRoom();
   void PlayerEntered(const RoomPlayer& player);
   void Decide(State decision);
 };
