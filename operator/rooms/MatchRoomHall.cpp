@@ -255,7 +255,8 @@ void MatchRoomHall::Join(const std::string& connection, Visitor& visitor, const 
   if (Avoids(visitor, open)) return Fail(connection, RoomFailure::NoSuchRoom);
   std::vector<RoomPlayer>& players = open.room.players;
   const bool isInside = std::ranges::find(players, visitor.userId, &RoomPlayer::userId) != players.end();
-  if (isInside || HasCompany(visitor)) return Fail(connection, RoomFailure::AlreadyInside);
+  if (isInside) return Rejoin(connection, visitor, request, now);  // the first answer was lost with the line
+  if (HasCompany(visitor)) return Fail(connection, RoomFailure::AlreadyInside);
   if (!open.room.options.isOpen) return Fail(connection, RoomFailure::Closed);
   if (static_cast<int>(players.size()) >= open.room.options.maxPlayers)
     return Fail(connection, RoomFailure::Full);

@@ -47,15 +47,15 @@ Routine MatchmakingManager::EnterRoom(std::function<void(MatchRooms&)> enter, An
   const auto match = GameStaticData::gameConfig;
   const auto isOver = [=, this] { return world().clock.time >= end || match != GameStaticData::gameConfig; };
   if (!Rooms().IsConnected()) Rooms().Connect({.userId = Customer::Instance()->custId, .version = version});
-  co_await Until([=] { return Rooms().IsConnected() || isOver(); });
-  // A host whose line has broken makes the room anew.
-  for (int attempts = 0; attempts < 3 && Rooms().IsConnected() && !Rooms().Room(); attempts++) {
+  // A host whose line has broken makes the room anew, and the own one may break, too.
+  for (int attempts = 0; attempts < 3 && !Rooms().Room(); attempts++) {
     const double next = world().clock.time + (attempts > 0 ? 0.7 : 0);
-    co_await Until([=, this] { return isOver() || world().clock.time >= next; });
+    co_await Until([=, this] { return isOver() || (Rooms().IsConnected() && world().clock.time >= next); });
     if (isOver()) break;
     problem.clear();
     enter(Rooms());
-    co_await Until([=, this] { return Rooms().Room() || !problem.empty() || isOver(); });
+    co_await Until(
+        [=, this] { return Rooms().Room() || !problem.empty() || !Rooms().IsConnected() || isOver(); });
   }
   // In a room of the league or the lobby, whoever takes their time over the deck would be sent away, and kept
   // apart from others.

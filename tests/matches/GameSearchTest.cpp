@@ -469,6 +469,21 @@ TEST_F(GameSearchTest, ALineThatBreaksAsAFriendAcceptsKeepsNobodyApart) {
   theirs->JoinRoom(room);
   EXPECT_TRUE(meets(room)) << "he has come";
   EXPECT_TRUE(arePair());
+
+  theirs->LeaveRoom();
+  ASSERT_TRUE(game.Until([&] { return game.world.scenes.Active() == "HomeScreen"; }));
+  theirs->CreateRoom("answer", {.playerTtl = 10'000});
+  const DataPath place("friend_challenges/" + game.Player().custId + "/answer");
+  const auto write = [&](const Json& invitation) {
+    host.host.Change([&] { host.host.database.Write(place, invitation, host.now); });
+  };
+  write({{"nickname", "Ada"}, {"custId", he}, {"customRules", nullptr}});
+  ASSERT_TRUE(game.Until([&] { return game.world.Find<FriendChallengeRecievedPopup>(); }, 5));
+  game.world.Find<FriendChallengeRecievedPopup>()->AcceptButtonPressed();
+  ASSERT_TRUE(game.Until([&] { return host.host.rooms.Record("answer").has_value(); }, 5));
+  write(nullptr);  // he goes on
+  EXPECT_TRUE(meets("answer"));
+  EXPECT_TRUE(arePair());
 }
 
 TEST_F(GameSearchTest, NoFriendWaitsWhoHasAcceptedInTheMomentOfGoingAway) {

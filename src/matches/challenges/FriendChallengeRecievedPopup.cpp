@@ -45,7 +45,8 @@ void FriendChallengeRecievedPopup::Opened() {
   FriendChallengeManager::NodeOf(challengeRequest.opponentCustId)
       .Child(challengeRequest.id)
       .On(DataEvent::Value, this, [this](const DataSnapshot& invitation) {
-        if (!invitation.Exists() && invitation.error.empty() && !joined) Close();  // taken back
+        // Taken back. It also goes when the friend has seen the player come.
+        if (!invitation.Exists() && invitation.error.empty() && !joining) Close();
       });
   challengeView->rect.SetAnchoredPosition({0, challengeView->rect.Height()});
   TweenTo(*challengeView, Property::AnchoredY, 0, transitionTime).Ease(Easing::OutQuad);
