@@ -21,7 +21,6 @@ TEST_F(GameScreenTest, ClosedLeaguesDontOpenByTheSwitchBesideCasualMatches) {
     Press("homeButton");
     ASSERT_TRUE(Appears("leaguesButton"));
   }
-  GameStaticData::ClearData();
 }
 
 TEST_F(GameScreenTest, RanksThatComeLateOpenAtThePlayersOwn) {
@@ -33,7 +32,6 @@ TEST_F(GameScreenTest, RanksThatComeLateOpenAtThePlayersOwn) {
     EXPECT_FALSE(Appears("currentFrame", 1));
     EXPECT_TRUE(Appears(theyCome ? "currentFrame" : "wayOnButton", 300));
   }
-  GameStaticData::ClearData();
 }
 
 TEST_F(GameScreenTest, LeaguesAndEventsOpenOnceThereIsAConnection) {

@@ -38,10 +38,6 @@ struct GameSearchTest : testing::Test {
     other = OtherPlayer(host, game, folder.path / "other");
     theirs = other->rooms.get();
   }
-  ~GameSearchTest() override {
-    other.reset();
-    GameStaticData::ClearData();
-  }
 
   void Search(GameType gameType, const char* screen = "GameSearchScene") {
     GameStaticData::ClearData();

@@ -65,10 +65,6 @@ struct MatchmakingTest : testing::Test {
     game.Until([&] { return game.services.rooms->InLobby(); });
     other = OtherPlayer(host, game, folder.path / "other");
   }
-  ~MatchmakingTest() override {
-    other.reset();
-    GameStaticData::ClearData();
-  }
   std::string Wait(const Answer<std::string>& answer) {
     EXPECT_TRUE(game.Until([&] { return answer.Ready(); }));
     return answer.Value();

@@ -13,7 +13,6 @@ struct TeachingGames : GameScreenTest {
   std::set<size_t> steps;  // that were seen
 
   TeachingGames() { world->Get<Screen>().SetPixels({1080, 1920}); }
-  ~TeachingGames() override { GameStaticData::ClearData(); }
 
   void Begin(int number) {
     GameStaticData::ClearData();

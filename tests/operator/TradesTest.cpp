@@ -298,9 +298,13 @@ TEST_F(TradesTest, TheOperatorsPlayersTradeWithWhoeverHasAllCards) {
       EXPECT_GT(Owned(ada, offer.requested[0]).count, Owned(ada, offer.given[0]).count + 1);
       EXPECT_EQ(host.trades.Worth(offer.given), host.trades.Worth(offer.requested));
     }
-    for (const Trades::Trade& offer : offers)
+    for (const Trades::Trade& offer : offers) {
       Get("POST", "trades/listings/direct/" + offer.id + "/accept", {{"messageId", 0}}, ada.Session());
-    if (done.empty()) done = offers;
+      std::erase_if(done, [&](const Trades::Trade& before) {  // they have asked for it again
+        return before.creator == offer.creator && before.requested == offer.requested;
+      });
+    }
+    if (today == 1) done = offers;
     now += 24 * 3600'000;
     ada.Return();
   }

@@ -113,7 +113,6 @@ class LiveMatch {
     guest.rooms->JoinRoom("room");
     for (LiveDevice* device : {&host, &guest}) device->rooms->Poll();
   }
-  ~LiveMatch() { GameStaticData::ClearData(); }
 
   void Begin() {
     Draw();

@@ -39,7 +39,6 @@ class TestBattle : private BattleView {
     }
     rules.collectionBoost = 0;
   }
-  ~TestBattle() { GameStaticData::ClearData(); }
   BattleView& View() { return *this; }
 
   RWCardModel& Card(const std::string& code) { return models.at(code); }

@@ -52,7 +52,6 @@ TEST_F(BattleRequestsTest, AMatchAgainstABotFromStartToEnd) {
   EXPECT_TRUE(Ask<BattleStatusRequest>("a match/1")->answer.hostWon);
   EXPECT_EQ(Ask<MultiplayerSummaryRequest>(RatingChannel::League)->answer.player.wins, 1);
   EXPECT_EQ(Ask<BattleAbortRequest>("a match/1")->error.code, 335);
-  GameStaticData::ClearData();
 }
 
 TEST_F(BattleRequestsTest, TellsARefusalFromSilence) {

@@ -39,7 +39,6 @@ struct BattleEffectsTest : testing::Test, PlayerWorld {
     table = battle->cards;
     NextTurn();
   }
-  void TearDown() override { GameStaticData::ClearData(); }
 
   // What is shown now of all that comes and goes.
   std::set<std::string> Effects() const {

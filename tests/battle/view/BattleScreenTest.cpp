@@ -23,7 +23,6 @@ struct BattleScreenTest : testing::Test, PlayerWorld {
     Wait(1);
     card = battle->gameMaster->myPlayerValues.CardsInHand().front();
   }
-  void TearDown() override { GameStaticData::ClearData(); }
 
   void Touch(InputEvent::Type type, Vec2 place) {
     Screen& screen = world->Get<Screen>();
@@ -288,12 +287,15 @@ TEST_F(BattleScreenTest, HiddenAbilitiesAreASecretBeforeTheOtherSideOnly) {
 }
 
 TEST_F(BattleScreenTest, BaseValuesAreOfferedWhereTheyDiffer) {
+  GameCard& plain =  // abilities may have changed those in the hand
+      battle->gameMaster->myPlayerValues.CreateGameCard(DatabaseManager::GetCardModelWithCode("CLOWNFISH"));
+  plain.isFaceUp = true;
   const auto isOffered = [&] {
-    battle->cards->cardTapped(*card);
+    battle->cards->cardTapped(plain);
     return world->Find("cardZoomManager")->Find("toggle")->ActiveSelf();
   };
   for (const int bonus : {0, 10}) {
-    card->environmentBonus = bonus;
+    plain.environmentBonus = bonus;
     EXPECT_EQ(isOffered(), bonus > 0);
   }
 }

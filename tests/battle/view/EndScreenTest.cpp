@@ -32,7 +32,6 @@ struct EndScreenTest : testing::Test, PlayerWorld {
     screen = &Templates::Create("GameOutroAnimationViewV3", world->Root());
   }
   bool IsShown(const char* part) { return screen->Find(part)->ActiveInHierarchy(); }
-  void TearDown() override { GameStaticData::ClearData(); }
 };
 
 TEST_F(EndScreenTest, TellsWhoHasWonAlsoWhileTheBackendCantBeTold) {

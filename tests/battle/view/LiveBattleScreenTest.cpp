@@ -51,7 +51,6 @@ TEST(LiveBattleScreen, TakesAMatchUpWhereItStood) {
   screen->gameMaster->LeaveGameButtonPressed();
   test.Wait(1);
   EXPECT_FALSE(GameStaticData::gameOutcome->gameWon);
-  GameStaticData::ClearData();
 }
 
 }  // namespace

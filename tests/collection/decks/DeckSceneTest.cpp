@@ -106,7 +106,6 @@ TEST_F(DeckSceneTest, ADeckThatAnotherDeviceHasChangedIsEditedAsItIsNow) {
 }
 
 TEST_F(DeckSceneTest, TheLastDeckGoesAlsoWhenAnotherDeviceDeletesIt) {
-  GameStaticData::ClearData();  // nobody is about to play
   const DataPath decks(DeckFirebaseManager::Node().Path());
   host.Change([&] { host.database.Write(decks, nullptr, host.Now()); });
   Wait(1);
