@@ -298,12 +298,8 @@ void MatchRoomHall::TakePlace(const std::string& connection, Visitor& visitor, c
   open.places[player.number] = {.connection = connection};
   deliver(connection,
           {{"event", "joined"}, {"number", player.number}, {"room", ToJson(SeenBy(player, open.room))}});
-  Json event = {{"event", "entered"}, {"player", ToJson(player)}};
-  if (MatchRecord::Side* side = RecordOf(open.room, player.userId)) {
-    // That the match has begun the room has said itself.
-    if (records.at(name).begun) event["player"]["properties"]["gameState"] = side->properties["gameState"];
-    side->Tell(JsonText(event).size(), now);
-  }
+  const Json event = {{"event", "entered"}, {"player", ToJson(player)}};
+  if (MatchRecord::Side* side = RecordOf(open.room, player.userId)) side->Tell(JsonText(event).size(), now);
   Tell(open, event, player.number);
 }
 
@@ -466,10 +462,11 @@ bool MatchRoomHall::Begin(const std::string& room, MatchRecord::Terms terms, int
     *ttl = std::max(*ttl, static_cast<int>(MatchRecord::longestSilence));
   // Each hears at once that the other one has begun. Whoever waited for a word that never comes would count
   // as silent, too.
-  for (const RoomPlayer& player : open.room.players) {
+  for (RoomPlayer& player : open.room.players) {
     MatchRecord& match = found->second;
     const Json begun =
         match.Publish(match.Of(player.userId), {{"gameState", {{"battleStartSuccess", true}}}}, now);
+    ChangeRoomProperties(player.properties, begun);  // who comes back tells them all once more
     Tell(open, {{"event", "properties"}, {"number", player.number}, {"properties", begun}}, player.number);
   }
   return true;
