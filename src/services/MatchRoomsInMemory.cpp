@@ -14,7 +14,7 @@ void MatchRoomsInMemory::Close() {
 }
 
 void MatchRoomsInMemory::Send(const Json& request) {
-  shared.hall.Handle(connection, request, shared.clock.UtcNow());
+  if (!silent) shared.hall.Handle(connection, request, shared.clock.UtcNow());
 }
 
 void MatchRoomsInMemory::Poll() {

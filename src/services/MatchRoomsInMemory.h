@@ -24,6 +24,7 @@ class MatchRoomsInMemory : public MatchRooms {
   void Poll() override;
 
   bool offline = false;                        // no connection can be made
+  bool silent = false;                         // nothing that is said arrives, and nobody has noticed yet
   void LoseConnection(DisconnectCause cause);  // with all that is still on its way to this game
 
  protected:

@@ -122,6 +122,20 @@ TEST(LiveMatch, AGameThatWasKilledTakesItUpAgain) {
   }
 }
 
+TEST(LiveMatch, AGameThatWasKilledInATunnelBeforeTheTableTakesItUpAgain) {
+  const TestCatalogue catalogue = TestCatalogue::FromContent();
+  for (const bool isHost : {true, false}) {
+    SCOPED_TRACE(isHost);
+    LiveMatch match(catalogue, 1);
+    LiveDevice& device = isHost ? match.host : match.guest;
+    device.rooms->silent = true;
+    match.Begin();
+    for (int frame = 0; frame < 10; frame++) match.Frame();
+    match.Kill(device);
+    ExpectAgreement(match);
+  }
+}
+
 class LiveMatchEnds : public testing::Test {
  protected:
   const TestCatalogue catalogue = TestCatalogue::FromContent();

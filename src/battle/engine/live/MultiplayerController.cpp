@@ -82,7 +82,10 @@ void MultiplayerController::SetCardsForTurn(const CardPositionCodes& cards, bool
   if (isFirstOfTurn && !gameMaster.isReplaying) KeepMatch();
 }
 
+// Of a game that was killed, which doesn't know how much of it had arrived.
 void MultiplayerController::PublishMatch() {
+  SetPlayerReady();
+  if (gameMaster.host) SetRoundOrder(playerData->roundOrder);
   if (!roundProperties.empty()) SetCustomProperties({{"roundData", ToJson(roundProperties)}}, true);
   SendNewestTurn(true);
   KeepMatch();
