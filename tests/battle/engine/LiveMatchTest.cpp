@@ -282,6 +282,23 @@ TEST_F(LiveMatchEnds, AGameKilledAsTheOtherOneLeavesPlaysNoTurnAgainstNobody) {
   EXPECT_EQ(HostsEnd(4), "won TIMEOUT");
 }
 
+TEST_F(LiveMatchEnds, AGameKilledAfterATunnelStandsByTheTurnThatItEndedThere) {
+  match.BeginPlaying();
+  match.guest.match->PlayCards();
+  match.host.Frame();
+  match.host.rooms->silent = true;
+  GameMaster& game = *match.host.match;
+  for (GameCard* card : game.myPlayerValues.CardsInHand()) game.PlaceCard(*card, CardInPlaySlot::LEFT);
+  game.PlayCards();
+  ASSERT_EQ(HostsEnd(5), "");
+  const Json placed = ToJson(match.host.playerData->turnData["0-0"].cards);
+  ASSERT_TRUE(match.host.playerData->turnData.contains("0-1"));
+  match.Kill(match.host);
+  EXPECT_EQ(HostsEnd(5), "");
+  match.guest.Frame();
+  EXPECT_EQ(ToJson(match.guest.opponentData->turnData["0-0"].cards), placed);
+}
+
 // The other one never gets ready, and comes and goes; then the player's last word is stuck in a tunnel.
 TEST_F(LiveMatchEnds, NobodyLosesWhileTheOwnClockRuns) {
   match.Begin();

@@ -141,6 +141,9 @@ void MultiplayerController::SetupPlayers() {
   // deck's order and the rules since.
   Json sent = me->properties;
   for (const char* name : {"deck", "rules"}) sent.erase(name);
+  // Of a turn that it ended in a tunnel only the beginning has arrived.
+  for (const auto& [key, turn] : playerData->turnData)
+    if (turn.complete && sent.contains("turnData")) sent["turnData"].erase(key);
   if (!setup) Populate(*playerData, sent);
   for (const RoomPlayer& player : std::vector(rooms.Room()->players)) {
     if (player.number == me->number || player.userId == me->userId) continue;
