@@ -137,6 +137,16 @@ void MergeTurns(Json& turns, Json& changes, const Json* deck, int64_t now) {
   }
 }
 
+// A game reads an entry that is null as one that says "no", and for a missing one it waits: both would see
+// another match than the record tells.
+void DropNulls(Json& json) {
+  if (!json.is_object()) return;
+  for (auto member = json.begin(); member != json.end();) {
+    DropNulls(*member);
+    member = member->is_null() ? json.erase(member) : std::next(member);
+  }
+}
+
 // Nothing that was said is taken back. A game that is still on its way to the table remembers only the last
 // message: so each says all of it.
 void Merge(Json& known, Json& changes) {
@@ -174,6 +184,8 @@ bool HasWaited(const Json& changes, const MatchRecord::Side& side, const MatchRe
 // Changes the record in place, whose length the players choose: with what no game sends a part of it may
 // stay, and then the match is lost, or can't begin.
 Json MatchRecord::Side::Publish(Json changes, int64_t now) {
+  for (const char* moves : {"turnData", "roundData", "gameState"})
+    if (changes.contains(moves)) DropNulls(changes[moves]);
   FromJson<Moves>(changes);
   if (properties.contains("roundOrder")) changes.erase("roundOrder");  // the arenas stay
   for (auto& [name, value] : changes.items()) {

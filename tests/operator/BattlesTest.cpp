@@ -96,7 +96,9 @@ TEST_F(BattlesTest, WhatNoGameSendsCountsAsGivingUp) {
   const char* nonsense[] = {R"({"turnData": {"0-0": {"summary": []}}})",
                             R"({"turnData": {"0-0": {"cards": {"CLOWNFISH": 10}}}})",
                             R"({"turnData": {"5-0": {"complete": true}}})",
-                            R"({"turnData": {"0-0": {"complete": true}}})", R"({"roundData": {"r0": []}})"};
+                            R"({"turnData": {"0-0": {"complete": true}}})",
+                            R"({"turnData": {"0-0": {"cards": null}}})",
+                            R"({"roundData": {"r0": []}})"};
   for (const char* text : nonsense) {
     const std::string id = std::to_string(test.now += 1000);
     Begin(id);

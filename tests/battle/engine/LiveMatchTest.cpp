@@ -688,6 +688,22 @@ TEST_F(FoulPlay, HidesNoMoveFromWhoWasAway) {
   EXPECT_TRUE(fair->match->opponentTurnComplete);
 }
 
+// The fair one would see a contradiction, and end a match that is still on.
+TEST_F(FoulPlay, DeniesNoRoundBySayingNothingOfIt) {
+  BeginSecondRound(false);
+  Say({{"roundData", {{"r1", nullptr}}}});
+  for (int frame = 0; frame < 3000 && !fair->match->gameOver; frame++) {
+    match->clock.Advance(0.1);
+    fair->Frame();
+    Play(*fair);
+    Say({{"heartbeat", true}});
+    if (foul->match->takenTurn && foul->match->turnNumber == foul->match->numberOfTurns - 1) continue;
+    foul->Frame();
+    Play(*foul);
+  }
+  EXPECT_EQ(fair->End(), "won TIMEOUT");
+}
+
 TEST_F(FoulPlay, IsNotAssumedOfWhoIsCutOff) {
   BeginSecondRound(false);
   fair->rooms->Disconnect();
