@@ -205,7 +205,8 @@ Json MatchRecord::Side::Publish(Json changes, int64_t now) {
 
 bool MatchRecord::Begin(Terms drawn, int64_t now) {
   const auto isReady = [&](const Side& side) {
-    const bool hasMoved = side.properties.contains("turnData") || side.properties.contains("roundOrder");
+    const bool hasMoved =
+        side.properties.contains("turnData") || (side.properties.contains("roundOrder") && !begun);
     return drawn.decks.contains(side.customer) && side.lost == 0 && !hasMoved;
   };
   if (ended || !isReady(host) || !isReady(guest)) return false;
@@ -214,6 +215,7 @@ bool MatchRecord::Begin(Terms drawn, int64_t now) {
     side->heard = now;
   }
   terms = std::move(drawn);
+  if (!terms.arenas.is_null()) host.properties["roundOrder"] = terms.arenas;
   begun = moved = now;
   return true;
 }

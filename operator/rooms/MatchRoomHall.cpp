@@ -460,12 +460,13 @@ bool MatchRoomHall::Begin(const std::string& room, MatchRecord::Terms terms, int
   OpenRoom& open = rooms.at(room);
   for (int* ttl : {&open.room.options.playerTtl, &open.room.options.emptyRoomTtl})
     *ttl = std::max(*ttl, static_cast<int>(MatchRecord::longestSilence));
-  // Each hears at once that the other one has begun. Whoever waited for a word that never comes would count
-  // as silent, too.
+  // Each hears at once that the other one has begun, and the guest which arenas were drawn. Whoever waited
+  // for a word that never comes, or comes at the last moment, would count as silent, or as late.
   for (RoomPlayer& player : open.room.players) {
     MatchRecord& match = found->second;
-    const Json begun =
-        match.Publish(match.Of(player.userId), {{"gameState", {{"battleStartSuccess", true}}}}, now);
+    MatchRecord::Side& side = match.Of(player.userId);
+    Json begun = match.Publish(side, {{"gameState", {{"battleStartSuccess", true}}}}, now);
+    if (const Json* arenas = FindMember(side.properties, "roundOrder")) begun["roundOrder"] = *arenas;
     ChangeRoomProperties(player.properties, begun);  // who comes back tells them all once more
     Tell(open, {{"event", "properties"}, {"number", player.number}, {"properties", begun}}, player.number);
   }

@@ -362,6 +362,21 @@ TEST_F(LiveMatchEnds, AnOpponentWhoNeverComesIsNotAwaitedForEver) {
   EXPECT_EQ(HostsEnd(10, stay), "won TIMEOUT");
 }
 
+// Or the guest could draw only when the match has waited for the first turn for too long.
+TEST_F(LiveMatchEnds, NoHostKeepsTheArenasBack) {
+  match.Draw();
+  *match.guest.opponentData = *match.host.playerData;
+  match.guest.opponentData->roundOrder.clear();
+  match.guest.Create(catalogue, match.clock, 1);
+  match.guest.match->SetupGame();
+  match.host.rooms->SetProperties({{"gameState", {{"ready", true}}}});
+  for (int frame = 0; frame < 10; frame++) {
+    match.clock.Advance(0.1);
+    match.guest.Frame();
+  }
+  EXPECT_TRUE(match.Record().guest.properties.contains("turnData"));
+}
+
 TEST_F(LiveMatchEnds, AnOpponentWhoHasLeftIsNotAwaited) {
   match.Draw();
   match.guest.rooms->LeaveRoom();
