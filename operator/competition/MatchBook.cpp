@@ -325,9 +325,11 @@ Response MatchBook::End(const std::string& customer, const std::string& id, cons
   const bool claimsWin = ValueOr(report, "won", false);
   if (match.status == "STARTED") {
     match.isGivenUp = ValueOr(report, "conceded", false);
-    Settle(match,
-           match.isLive ? HostHasWon(match, customer, claimsWin, slow, now) : claimsWin && !match.isGivenUp,
-           now);
+    const auto hostWon =
+        match.isLive ? HostHasWon(match, customer, claimsWin, slow, now) : claimsWin && !match.isGivenUp;
+    if (hostWon == (match.host == customer))
+      match.isGivenUp = false;  // or the loser would have to pay for it
+    Settle(match, hostWon, now);
   } else {
     rooms.ForgetRecord(match.id);  // both know
   }

@@ -384,7 +384,17 @@ TEST_F(TimedBattlesTest, ALosersPayDependsOnNothingThatTheWinnerDoesBeside) {
   ada.StartAgainstRobot("beside", 1);
   test.now += 60'000;
   moves = Replay::HostWon;
-  EXPECT_EQ(ParseJson(ben.EndMatch("g1", {{"won", false}}).body)["rewards"]["currency"]["0"], 15);
+  const auto bensPay = [&](const char* id) {
+    return ParseJson(ben.EndMatch(id, {{"won", false}}).body)["rewards"]["currency"]["0"];
+  };
+  EXPECT_EQ(bensPay("g1"), 15);
+
+  Leave();
+  Begin("g2");
+  test.now += 60'000;
+  ada.Publish({{"gameState", {{"timeoutWin", true}}}});
+  ada.EndMatch("g2", {{"won", true}, {"conceded", true}});
+  EXPECT_EQ(bensPay("g2"), 15) << "whoever has won gives nothing up";
 }
 
 TEST_F(BattlesTest, WalkingOutOnARobotLosesTheMatch) {
