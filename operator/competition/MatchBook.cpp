@@ -453,8 +453,6 @@ void MatchBook::Settle(Match& match, std::optional<bool> hostWon, int64_t now) {
     if (store.Has("SELECT 1 FROM customer WHERE id = ? AND hasLeft", customer)) return;
     const Json answer =
         SettleSide(match, customer, own, other, match.WonBy(customer) ? winCounts : counts, now);
-    store.Run("INSERT OR IGNORE INTO battleSide VALUES (?, ?, '[]', ?, NULL)", match.id, customer,
-              match.started);
     store.Run("UPDATE battleSide SET answer = ? WHERE battle = ? AND customer = ?", JsonText(answer),
               match.id, customer);
   };

@@ -395,6 +395,16 @@ TEST_F(TimedBattlesTest, ALosersPayDependsOnNothingThatTheWinnerDoesBeside) {
   ada.Publish({{"gameState", {{"timeoutWin", true}}}});
   ada.EndMatch("g2", {{"won", true}, {"conceded", true}});
   EXPECT_EQ(bensPay("g2"), 15) << "whoever has won gives nothing up";
+
+  Leave();
+  Meet("vain", ben.Deck());
+  Leave();
+  Begin("g3");
+  test.now += 1000;
+  Start(ada, "vain");
+  ada.EndMatch("vain", {{"won", true}});
+  test.now += 60'000;
+  EXPECT_EQ(bensPay("g3"), 15) << "he never began the other one";
 }
 
 TEST_F(BattlesTest, WalkingOutOnARobotLosesTheMatch) {
