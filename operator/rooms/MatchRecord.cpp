@@ -137,6 +137,12 @@ void MergeTurns(Json& turns, Json& changes, const Json* deck, int64_t now) {
   }
 }
 
+// From "r0" to "r8". The other device keeps them all, and reports them after each turn.
+void CheckRounds(const Json& rounds) {
+  for (const auto& [key, round] : rounds.items())
+    if (key.size() != 2 || key < "r0" || key > "r8") throw DataError("a round that no match has");
+}
+
 // A game reads an entry that is null as one that says "no", and for a missing one it waits: both would see
 // another match than the record tells.
 void DropNulls(Json& json) {
@@ -193,6 +199,7 @@ Json MatchRecord::Side::Publish(Json changes, int64_t now) {
     if (name == "turnData") {
       MergeTurns(known, value, FindMember(properties, "deck"), now);
     } else if (name == "roundData" || name == "gameState") {
+      if (name == "roundData") CheckRounds(value);
       Merge(known, value);
     } else {
       known = value;

@@ -98,7 +98,8 @@ TEST_F(BattlesTest, WhatNoGameSendsCountsAsGivingUp) {
                             R"({"turnData": {"5-0": {"complete": true}}})",
                             R"({"turnData": {"0-0": {"complete": true}}})",
                             R"({"turnData": {"0-0": {"cards": null}}})",
-                            R"({"roundData": {"r0": []}})"};
+                            R"({"roundData": {"r0": []}})",
+                            R"({"roundData": {"r9": {"hostWon": false}}})"};
   for (const char* text : nonsense) {
     const std::string id = std::to_string(test.now += 1000);
     Begin(id);
