@@ -164,18 +164,19 @@ void Merge(Json& known, Json& changes) {
   changes = known;
 }
 
+const Json& PartOf(const Json& properties, const char* name) {
+  static const Json nothing = Json::object();
+  const Json* part = FindMember(properties, name);
+  return part && part->is_object() ? *part : nothing;
+}
+
 // A game begins a turn once the other one is at the table and has ended the turn before. A game that is still
 // on its way would never hear of one that comes sooner, and one in a tunnel could play on further than it can
 // tell.
-bool HasWaited(const Json& changes, const MatchRecord::Side& side, const MatchRecord::Side& other) {
-  const Json nothing = Json::object();
-  const auto turnsIn = [&](const Json& properties) -> const Json& {
-    const Json* turns = FindMember(properties, "turnData");
-    return turns && turns->is_object() ? *turns : nothing;
-  };
-  const Json &known = turnsIn(side.properties), &others = turnsIn(other.properties);
+bool WaitsForTurns(const Json& changes, const MatchRecord::Side& side, const MatchRecord::Side& other) {
+  const Json &known = PartOf(side.properties, "turnData"), &others = PartOf(other.properties, "turnData");
   std::string before = known.empty() ? "" : std::prev(known.end()).key();
-  for (const auto& [key, turn] : turnsIn(changes).items()) {
+  for (const auto& [key, turn] : PartOf(changes, "turnData").items()) {
     if (known.contains(key)) continue;
     const Json* last = FindMember(others, before);
     const bool isReady = before.empty() ? other.Says("ready") : last && ValueOr(*last, "complete", false);
@@ -183,6 +184,20 @@ bool HasWaited(const Json& changes, const MatchRecord::Side& side, const MatchRe
     before = key;
   }
   return true;
+}
+
+// Nor does it know who has won a round before the other one has ended its last turn. Whoever hears it takes
+// the own last move for one that has arrived, also in a tunnel.
+bool WaitsForRounds(const Json& changes, const MatchRecord::Side& side, const MatchRecord::Side& other,
+                    int turnsInRound) {
+  const Json &known = PartOf(side.properties, "roundData"), &turns = PartOf(other.properties, "turnData");
+  return std::ranges::all_of(PartOf(changes, "roundData").items(), [&](const auto& round) {
+    const auto isEnd = [&](const auto& turn) {
+      return turn.key().starts_with(round.key().substr(1) + "-") &&
+             std::stoi(turn.key().substr(2)) + 1 >= turnsInRound && ValueOr(turn.value(), "complete", false);
+    };
+    return known.contains(round.key()) || std::ranges::any_of(turns.items(), isEnd);
+  });
 }
 
 }  // namespace
@@ -212,8 +227,8 @@ Json MatchRecord::Side::Publish(Json changes, int64_t now) {
 
 bool MatchRecord::Begin(Terms drawn, int64_t now) {
   const auto isReady = [&](const Side& side) {
-    const bool hasMoved =
-        side.properties.contains("turnData") || (side.properties.contains("roundOrder") && !begun);
+    const bool hasMoved = side.properties.contains("turnData") || side.properties.contains("roundData") ||
+                          (side.properties.contains("roundOrder") && !begun);
     return drawn.decks.contains(side.customer) && side.lost == 0 && !hasMoved;
   };
   if (ended || !isReady(host) || !isReady(guest)) return false;
@@ -222,6 +237,8 @@ bool MatchRecord::Begin(Terms drawn, int64_t now) {
     side->heard = now;
   }
   terms = std::move(drawn);
+  if (const auto rules = TryParseJson(terms.rules))
+    turnsInRound = ValueOr(*rules, "turnsPerRound", turnsInRound);
   if (!terms.arenas.is_null()) host.properties["roundOrder"] = terms.arenas;
   begun = moved = now;
   return true;
@@ -232,8 +249,11 @@ Json MatchRecord::Publish(Side& side, Json changes, int64_t now) {
   const size_t told = side.told;
   try {
     if (!terms.arenas.is_null() && changes.contains("roundOrder")) changes["roundOrder"] = terms.arenas;
-    if (begun && !HasWaited(changes, side, &side == &host ? guest : host))
+    const Side& other = &side == &host ? guest : host;
+    if (begun && !WaitsForTurns(changes, side, other))
       throw DataError("a turn that the other one isn't ready for");
+    if (begun && !WaitsForRounds(changes, side, other, turnsInRound))
+      throw DataError("a round that the other one hasn't ended");
     changes = side.Publish(std::move(changes), now);
     if (side.IsTooLoud(now)) throw DataError("no match takes so much");
     const bool isMeasured = side.told / mostKept > told / mostKept;

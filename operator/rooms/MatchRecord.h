@@ -47,6 +47,7 @@ struct MatchRecord {
   int64_t begun = 0;  // from then on each of the two plays, or has lost
   int64_t moved = 0;  // when it last went on for both
   Terms terms;        // once it has begun
+  int turnsInRound = 3;
   // When one of them said that it was over: what comes later changes nothing.
   int64_t ended = 0;
 

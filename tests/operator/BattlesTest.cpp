@@ -45,8 +45,7 @@ struct BattlesTest : testing::Test {
 TEST_F(BattlesTest, OneReportSettlesItForBoth) {
   Begin("g1");
   const int64_t adasCoins = Coins(ada), bensCoins = Coins(ben);
-  ben.Publish({{"roundData", {{"r0", {{"hostWon", true}}}, {"r1", {{"hostWon", true}}}}}});
-  ben.Publish({{"roundData", {{"r2", {{"hostWon", true}}}}}});
+  moves = Replay::HostWon;
   const Response first = ada.EndMatch("g1", {{"won", true}});
   ASSERT_EQ(first.status, 200) << first.body;
   const Json won = ParseJson(first.body);

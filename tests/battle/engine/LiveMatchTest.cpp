@@ -614,16 +614,16 @@ TEST_F(FoulPlay, Loses) {
       {"begins no other turn", [&] { Play(*foul); }, OnlyTalks, "won TIMEOUT"},
       {"says that the other one has left", say("timeoutWin"), OnlyTalks, "won TIMEOUT"},
       {"aborts the match", say("gameAborted"), OnlyTalks, "won TIMEOUT"},
-      {"loses, and says that it has won",
+      {"says that it has won rounds that are still to come",
        [&] {
          Say({{"roundData", {{"r1", Round(true)}, {"r2", Round(true)}, {"r3", Round(true)}}}});
        },
-       PlaysOn, "won TIMEOUT"},
-      {"admits to have lost",
+       PlaysOn, "won CONCEDE"},
+      {"says that it has lost them",
        [&] {
          Say({{"roundData", {{"r1", Round(false)}, {"r2", Round(false)}}}});
        },
-       OnlyTalks, "won TIMEOUT"},
+       OnlyTalks, "won CONCEDE"},
       {"sends what can't be read",
        [&] {
          Say({{"turnData", {{"1-0", {{"summary", Json::array()}}}}}});
@@ -703,20 +703,27 @@ TEST_F(FoulPlay, HidesNoMoveFromWhoWasAway) {
   EXPECT_TRUE(fair->match->opponentTurnComplete);
 }
 
-// The fair one would see a contradiction, and end a match that is still on.
-TEST_F(FoulPlay, DeniesNoRoundBySayingNothingOfIt) {
-  BeginSecondRound(false);
-  Say({{"roundData", {{"r1", nullptr}}}});
-  for (int frame = 0; frame < 3000 && !fair->match->gameOver; frame++) {
-    match->clock.Advance(0.1);
-    fair->Frame();
-    Play(*fair);
-    Say({{"heartbeat", true}});
-    if (foul->match->takenTurn && foul->match->turnNumber == foul->match->numberOfTurns - 1) continue;
-    foul->Frame();
-    Play(*foul);
+// The fair one sees a contradiction, and ends the match.
+TEST_F(FoulPlay, DeniesNoRoundThatItHasLost) {
+  const auto hasPlayed = [](const LiveDevice* device) {
+    const TurnObject* last = device->playerData->turnData.Find("1-2");
+    return last && last->complete;
+  };
+  for (const bool saysNothing : {false, true}) {
+    BeginSecondRound(false);
+    for (int frame = 0; frame < 3000 && !fair->match->gameOver; frame++) {
+      match->clock.Advance(0.1);
+      fair->Frame();
+      if (hasPlayed(foul) || fair->match->turnNumber < 2) Play(*fair);
+      if (hasPlayed(fair)) {
+        Say({{"roundData", {{"r1", saysNothing ? Json() : Round(true)}}}});
+      } else {
+        foul->Frame();
+        Play(*foul);
+      }
+    }
+    EXPECT_EQ(fair->End(), "won TIMEOUT");
   }
-  EXPECT_EQ(fair->End(), "won TIMEOUT");
 }
 
 TEST_F(FoulPlay, IsNotAssumedOfWhoIsCutOff) {
