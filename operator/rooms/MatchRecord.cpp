@@ -159,7 +159,7 @@ void Merge(Json& known, Json& changes) {
   if (known.is_null()) known = Json::object();
   for (const auto& [name, value] : changes.items()) {
     Json& present = known[name];
-    if (present.is_null() || present == false) present = value;
+    if (!present.is_object() && !ValueOr(known, name, false)) present = value;  // 0 and "" say no, too
   }
   changes = known;
 }

@@ -102,6 +102,7 @@ TEST_F(BattlesTest, WhatNoGameSendsCountsAsGivingUp) {
   for (const char* text : nonsense) {
     const std::string id = std::to_string(test.now += 1000);
     Begin(id);
+    ben.Publish({{"gameState", {{"gameConceded", 0}}}});  // which keeps nobody from giving up later
     ben.Publish(ParseJson(text));
     const Json end = ParseJson(ada.EndMatch(id, {{"won", true}}).body);
     EXPECT_EQ(end["status"], "COMPLETED") << text;
