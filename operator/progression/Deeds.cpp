@@ -183,11 +183,13 @@ std::vector<Deeds::Match> Deeds::Unreported(const std::string& customer, bool wi
       R"(SELECT id, channel, live, status <> 'COMPLETED' AS open, (host = ?1) = hostWon AS won,
            ifnull((SELECT min(started) FROM battleSide WHERE customer = ?1 AND started > side.started), ?4)
              - side.started
-         FROM battleSide side JOIN battle ON id = side.battle
-         WHERE side.customer = ?1 AND side.started > ?2 AND (friendly AND live) = ?3
+         FROM (SELECT battle, started FROM battleSide WHERE customer = ?1 AND started > ?2
+               ORDER BY started DESC LIMIT 1000) side
+         JOIN battle ON id = side.battle
+         WHERE (friendly AND live) = ?3
            AND (begun OR NOT live) AND (won OR open OR reason IS NULL)
            AND NOT EXISTS (SELECT 1 FROM reportedMatch WHERE customer = ?1 AND battle = id)
-         ORDER BY side.started DESC LIMIT 1000)",
+         ORDER BY side.started DESC)",
       customer, now - reportsKept - day, withFriend, now);
   return matches;
 }

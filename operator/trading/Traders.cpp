@@ -94,7 +94,7 @@ void Traders::OfferToNext(int64_t now) {
            AND EXISTS (SELECT 1 FROM follow WHERE follower = mine.followed AND followed = mine.follower)
            AND EXISTS (SELECT 1 FROM customer WHERE id = mine.followed AND seen > ?5)
            AND (SELECT count(*) < ?8 AND total(creator = mine.follower) = 0 FROM trade
-                WHERE recipient = mine.followed AND made BETWEEN ?5 AND ?7 AND creator <= ?3)
+                WHERE recipient = mine.followed AND made BETWEEN ?5 AND ?7 AND creator < 100000)
          FROM follow mine WHERE (follower, followed) > (?1, ?2) AND follower <= ?3
          ORDER BY follower, followed LIMIT ?6)",
       looked.first, looked.second, last, now - 20 * second, now - day, atOnce, now, offersOfDay);
@@ -172,7 +172,7 @@ void Traders::AnswerPost(int64_t now) {
                            WHERE customer = post.customer AND sender <= ?1 AND listing = '' AND kind = ?4
                              AND sent BETWEEN posted AND ?5)
            AND NOT EXISTS (SELECT 1 FROM trade
-                           WHERE recipient = post.customer AND made BETWEEN posted AND ?5 AND creator <= ?1
+                           WHERE recipient = post.customer AND made BETWEEN posted AND ?5 AND creator < 100000
                              AND '[' || card || ']' IN (given, requested))
          LIMIT 1)",
       last, now - 7 * day, now - patience, static_cast<int>(TradingBoard::LookForFriends), now);

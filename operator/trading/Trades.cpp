@@ -87,6 +87,8 @@ Trades::Trades(Store& store, RealtimeDatabase& database, Identity& identity, Own
       alerts(alerts),
       texts(texts),
       catalogue(std::move(catalogue)) {
+  // The operator's own players look for their offers each second, among all that were ever made. Their ids
+  // are below those of people.
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS trade (
       id INTEGER PRIMARY KEY AUTOINCREMENT, creator INTEGER NOT NULL, recipient INTEGER NOT NULL,
@@ -95,7 +97,7 @@ Trades::Trades(Store& store, RealtimeDatabase& database, Identity& identity, Own
     CREATE INDEX IF NOT EXISTS tradeByCreator ON trade (creator, state);
     CREATE INDEX IF NOT EXISTS tradeByRecipient ON trade (recipient, state);
     DROP INDEX IF EXISTS tradeByTime;
-    CREATE INDEX IF NOT EXISTS tradeByBoth ON trade (recipient, creator, made);
+    CREATE INDEX IF NOT EXISTS robotsTrade ON trade (recipient, made) WHERE creator < 100000;
     CREATE INDEX IF NOT EXISTS openTrade ON trade (ends) WHERE state = 0)");
 }
 
