@@ -407,7 +407,7 @@ bool MatchBook::IsPlausible(const Match& match, int64_t now) {
 bool MatchBook::IsPlayed(const Match& match, int64_t now) {
   if (match.isGivenUp) return false;
   if (const auto record = match.isLive ? rooms.Record(match.id) : std::nullopt;
-      record && (match.hostWon ? record->guest : record->host).Says("gameConceded"))
+      record && (match.hostWon ? record->guest : record->host).said.gameState.gameConceded)
     return false;
   const int64_t end =
       store

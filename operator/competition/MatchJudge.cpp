@@ -2,16 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/data/Records.h"
-
 MatchJudge::MatchJudge(const MatchRecord& match, int64_t now)
-    : match(match), now(match.ended ? match.ended : now) {
-  const auto rules = TryParseJson(match.terms.rules);
-  if (!rules) return;
-  rounds = ValueOr(*rules, "numberOfRounds", rounds);
-  const int64_t limit = ValueOr(*rules, "turnDuration", turnDuration);
-  turnDuration = limit > 0 ? limit : 600;  // without a limit, nobody is awaited for ever either
-}
+    : match(match), now(match.ended ? match.ended : now) {}
 
 bool MatchJudge::IsOver() const {
   return match.ended || std::min(match.host.ForfeitsAt(), match.guest.ForfeitsAt()) <= now || WaitsTooLong();
@@ -24,17 +16,19 @@ std::optional<bool> MatchJudge::HostHasWon(const std::string& customer, bool cla
   if (moves == Replay::HostWon) return true;
   if (moves == Replay::GuestWon) return false;
   if (moves == Replay::Draw || BothAreCutOff()) return {};
-  if (const auto stayed = HostHasStayed(moves)) return stayed;
+  if (const auto stayed = HostHasStayed()) return stayed;
   if (claimsWin && (moves == Replay::Impossible || IsOver())) return {};
   return match.host.customer != customer;  // who ends one that is still on
 }
 
 // Giving up, or having lost most rounds.
 std::optional<bool> MatchJudge::Admitted() const {
-  const bool hostGivesUp = match.host.Says("gameConceded"), guestGivesUp = match.guest.Says("gameConceded");
+  const bool hostGivesUp = match.host.said.gameState.gameConceded,
+             guestGivesUp = match.guest.said.gameState.gameConceded;
   if (hostGivesUp != guestGivesUp) return guestGivesUp;
-  const bool hostHasLost = match.host.RoundsWonBy(false) > rounds / 2,
-             guestHasLost = match.guest.RoundsWonBy(true) > rounds / 2;
+  const int half = match.length.numberOfRounds / 2;
+  const bool hostHasLost = match.host.RoundsWonBy(false) > half,
+             guestHasLost = match.guest.RoundsWonBy(true) > half;
   if (hostHasLost != guestHasLost) return guestHasLost;
   return {};
 }
@@ -49,12 +43,12 @@ bool MatchJudge::BothAreCutOff() const {
 
 // The other one has lost by leaving an unfinished match, staying away, holding it up, or ending it without a
 // reason.
-std::optional<bool> MatchJudge::HostHasStayed(Replay moves) const {
+std::optional<bool> MatchJudge::HostHasStayed() const {
   const MatchRecord::Side &host = match.host, &guest = match.guest;
   const int64_t hostsEnd = host.ForfeitsAt(), guestsEnd = guest.ForfeitsAt();
   if (hostsEnd != guestsEnd && std::min(hostsEnd, guestsEnd) <= now) return guestsEnd < hostsEnd;
-  if (moves == Replay::GuestMustMove && WaitsTooLong()) return true;
-  if (moves == Replay::HostMustMove && WaitsTooLong()) return false;
+  const int hostsSteps = host.said.Steps(), guestsSteps = guest.said.Steps();
+  if (WaitsTooLong() && hostsSteps != guestsSteps) return guestsSteps < hostsSteps;
   if (host.HasEnded() != guest.HasEnded()) return guest.HasEnded();
   return {};
 }
@@ -63,6 +57,6 @@ std::optional<bool> MatchJudge::HostHasStayed(Replay moves) const {
 // a while for both to be ready. And the first and the last word of a turn may be stuck in a tunnel.
 bool MatchJudge::WaitsTooLong() const {
   constexpr int64_t patience = 45;
-  const bool isPlacing = match.Progress() > 0 && match.Progress() % 2 == 0;
-  return now - match.moved >= (patience + (isPlacing ? turnDuration : 0)) * 1000;
+  const bool isPlacing = match.Steps() > 0 && match.Steps() % 2 == 0;
+  return now - match.moved >= (patience + (isPlacing ? match.length.turnDuration : 0)) * 1000;
 }

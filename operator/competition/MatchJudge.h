@@ -10,9 +10,7 @@ enum class Replay {
   HostWon,
   GuestWon,
   Draw,
-  HostMustMove,
-  GuestMustMove,
-  Unfinished,  // both can go on
+  Unfinished,
   Impossible,  // it can't be told
 };
 // Knows the game's rules, which the operator doesn't. `soFar` is who is ahead: it counts when the replay
@@ -38,11 +36,9 @@ class MatchJudge {
  private:
   const MatchRecord& match;
   const int64_t now;
-  int rounds = 5;
-  int64_t turnDuration = 45;  // seconds
 
   std::optional<bool> Admitted() const;
   bool BothAreCutOff() const;
-  std::optional<bool> HostHasStayed(Replay moves) const;
+  std::optional<bool> HostHasStayed() const;
   bool WaitsTooLong() const;
 };

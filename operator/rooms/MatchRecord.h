@@ -1,29 +1,35 @@
 #pragma once
 #include <algorithm>
-#include <cstdint>
 #include <map>
-#include <string>
+#include <vector>
 
-#include "engine/data/Json.h"
+#include "engine/data/Records.h"
+#include "operator/rooms/MatchMoves.h"
 
 // What two players did in their room, as the room itself saw it: by this the operator tells who has won.
+//
+// Until the match begins, each player's table of properties is passed on as it is. From then on everything
+// that a game says goes through one gate: it is read into the match's own records, kept as such, and said
+// anew from them. So both games and the judge see the same match, and nothing else reaches the other game. A
+// match goes in steps, and nobody may be more than one ahead of the other player:
+//
+//   1 at the table   2 begins the first turn, with the cards as drawn   3 ends it   4 begins the next one ...
+//
+// What no game says, or not yet, counts as giving up. Whoever is behind owes the next step.
 struct MatchRecord {
   struct Side {
     std::string customer;
-    Json properties = Json::object();  // with every turn and round, of which the room holds the last ones
+    Json properties = Json::object();  // until the match begins: name, deck, rules and so on
+    MatchMoves said;                   // since then
     int64_t heard = 0;                 // the last sign of life
     int64_t lost = 0;                  // since when the connection is gone; 0 while it is there
     bool hasLeft = false;              // of its own accord
     size_t told = 0;                   // to the other player, in bytes
     int64_t arrives = 0;               // when a slow line has brought the other player all of that
 
-    // Returns what the other player is told: turns as they stand here, so that both devices and the operator
-    // see the same match. Throws what no game sends.
-    Json Publish(Json changes, int64_t now);
     void Return(int64_t now);
     void Leave(int64_t now);
     void Tell(size_t bytes, int64_t now);
-    bool Says(const char* flag) const;  // one of "gameState"
     bool HasEnded() const;              // the match, for one reason or another
     bool IsTooLoud(int64_t now) const;  // has told the other one more than any match takes
     // How many rounds went to the host, or to the guest, as this side tells it.
@@ -34,9 +40,22 @@ struct MatchRecord {
 
   // What neither player may choose.
   struct Terms {
-    std::string rules;                  // JSON text
-    Json arenas;                        // the "roundOrder"
-    std::map<std::string, Json> decks;  // card codes in the order in which they are drawn, by customer
+    std::string rules;  // JSON text
+    Json arenas;        // the "roundOrder"
+    // Card codes in the order in which they are drawn, by customer.
+    std::map<std::string, std::vector<std::string>> decks;
+  };
+  // The rules that a referee without knowledge of the cards needs.
+  struct Length {
+    int turnsPerRound = 3, numberOfRounds = 5;
+    int64_t turnDuration = 45;  // seconds
+
+    template <class V>
+    void Members(V&& v) {
+      v("turnsPerRound", turnsPerRound);
+      v("numberOfRounds", numberOfRounds);
+      v("turnDuration", turnDuration);
+    }
   };
 
   static constexpr int64_t longestSilence = 15'000;  // as long as the room keeps a place
@@ -45,18 +64,24 @@ struct MatchRecord {
   Side host, guest;
   int64_t met = 0;
   int64_t begun = 0;  // from then on each of the two plays, or has lost
-  int64_t moved = 0;  // when it last went on for both
+  int64_t moved = 0;  // when both had last come a step further
   Terms terms;        // once it has begun
-  int turnsInRound = 3;
+  Length length;
   // When one of them said that it was over: what comes later changes nothing.
   int64_t ended = 0;
 
   Side& Of(const std::string& customer) { return host.customer == customer ? host : guest; }
   // False when these two aren't ready for each other any more.
   bool Begin(Terms drawn, int64_t now);
-  // Once the match has begun, what no game sends counts as giving up: the other one is told so.
-  Json Publish(Side& side, Json changes, int64_t now);
-  // 1: both are at the table; then one more for each turn that both have begun, and have ended. So it is even
-  // while they place cards.
-  int Progress() const;
+  // Returns what the other player is to hear of it.
+  Json Publish(Side& side, const Json& message, int64_t now);
+  static Json Taunts(const Json& message);
+  static Json Say(const MatchMoves& moves);
+  // The steps that both have made: even while they place cards.
+  int Steps() const { return std::min(host.said.Steps(), guest.said.Steps()); }
+
+ private:
+  static Json Introduce(Side& side, Json table);
+  Json Play(Side& side, const Json& message, int64_t now);
+  bool HaveParted() const;
 };

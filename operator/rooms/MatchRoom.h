@@ -12,6 +12,8 @@ struct RoomPlayer {
   bool isInactive = false;  // has dropped out, and may still come back
   Json properties = Json::object();
 
+  bool IsHost() const { return number == 1; }  // of the match: whoever made the room
+
   template <class V>
   void Members(V&& v) {
     v("number", number);

@@ -26,7 +26,8 @@ std::pair<std::string, std::string> InOrder(const std::string& one, const std::s
 const MatchRecord::Side& AwaitedIn(const MatchRecord& match) {
   for (const MatchRecord::Side* side : {&match.host, &match.guest})
     if (!side->properties.contains("deck")) return *side;
-  return match.host.Says("battleStartSuccess") ? match.guest : match.host;
+  const Json* state = FindMember(match.host.properties, "gameState");
+  return state && ValueOr(*state, "battleStartSuccess", false) ? match.guest : match.host;
 }
 
 bool KeepsWaiting(const MatchRecord& match, const std::string& customer, int64_t now) {
@@ -297,7 +298,7 @@ void MatchRoomHall::TakePlace(const std::string& connection, Visitor& visitor, c
   visitor.inLobby = false;
   open.places[player.number] = {.connection = connection};
   deliver(connection,
-          {{"event", "joined"}, {"number", player.number}, {"room", ToJson(SeenBy(player, open.room))}});
+          {{"event", "joined"}, {"number", player.number}, {"room", ToJson(SeenByReturned(open.room))}});
   const Json event = {{"event", "entered"}, {"player", ToJson(player)}};
   if (MatchRecord::Side* side = RecordOf(open.room, player.userId)) side->Tell(JsonText(event).size(), now);
   Tell(open, event, player.number);
@@ -311,14 +312,13 @@ void MatchRoomHall::LeaveOlder(const std::string& connection, const Visitor& vis
   if (!match || !match->begun) Leave(older->first, older->second, {}, now);
 }
 
-// Whoever comes back into a match is told all that the other one did in it, not only what he said last.
-MatchRoom MatchRoomHall::SeenBy(const RoomPlayer& player, MatchRoom room) const {
+// Whoever comes back into a match is told all that both did in it, not only what they said last.
+MatchRoom MatchRoomHall::SeenByReturned(MatchRoom room) const {
   const MatchRecord* match = Record(room.name);
   if (!match || !match->begun) return room;
-  for (RoomPlayer& other : room.players)
+  for (RoomPlayer& player : room.players)
     for (const MatchRecord::Side* side : {&match->host, &match->guest})
-      if (other.number != player.number && other.userId == side->customer)
-        other.properties = side->properties;
+      if (player.userId == side->customer) player.properties.update(MatchRecord::Say(side->said));
   return room;
 }
 
@@ -357,9 +357,8 @@ void MatchRoomHall::RemovePlayer(OpenRoom& open, int number, int64_t now) {
   EndMeeting(open.room, now);
   open.places.erase(number);
   std::erase_if(open.room.players, [&](const RoomPlayer& player) { return player.number == number; });
-  // Whoever made the room hosts its match. The next one to come would take the guest, who was there first,
-  // for the host, and the rounds that one has won would count for the other.
-  if (number == 1) open.room.options.isOpen = false;
+  // Nobody else could host its match.
+  open.room.options.isOpen &= std::ranges::any_of(open.room.players, &RoomPlayer::IsHost);
   TellLeft(open, number, false);
 }
 
@@ -395,7 +394,6 @@ void MatchRoomHall::ChangeOptions(const std::string&, Visitor& visitor, const Js
   options.emptyRoomTtl = ttl("emptyRoomTtl", options.emptyRoomTtl);
 }
 
-// Once two are inside, each plays with the deck and by the rules that the other one has seen.
 void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const Json& request, int64_t now) {
   if (visitor.room.empty()) return;
   OpenRoom& open = rooms.at(visitor.room);
@@ -403,16 +401,17 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   if (!changes.is_object()) throw DataError("properties are to be an object");
   Json& properties = open.room.Find(visitor.number)->properties;
   if (JsonText(properties).size() + JsonText(changes).size() > largestProperties) return;
-  MatchRecord::Side* side = RecordOf(open.room, visitor.userId);
-  for (const char* settled : {"deck", "rules"})
-    if (side && properties.contains(settled)) changes.erase(settled);
   CorrectNickname(changes, visitor);
-  if (!side && HasCompany(visitor) && !MaySayAfterMatch(visitor, changes, now)) return;
-  if (side) {
-    changes = records.at(visitor.room).Publish(*side, std::move(changes), now);
-  } else {
+  const MatchRecord* match = Record(visitor.room);
+  if (!match || !match->begun)
     for (const char* move : {"turnData", "roundData", "roundOrder"}) changes.erase(move);  // against nobody
+  if (MatchRecord::Side* side = RecordOf(open.room, visitor.userId)) {
+    changes = records.at(visitor.room).Publish(*side, changes, now);
+  } else if (HasCompany(visitor)) {
+    changes = MatchRecord::Taunts(changes);  // the match is over
+    if (!MaySayAfterMatch(visitor, changes, now)) return;
   }
+  if (changes.empty()) return;
   ChangeRoomProperties(properties, changes);
   Tell(open, {{"event", "properties"}, {"number", visitor.number}, {"properties", changes}}, visitor.number);
 }
@@ -424,12 +423,13 @@ void MatchRoomHall::BeginRecord(const MatchRoom& room, int64_t now) {
   if (room.players.size() != 2) return;
   MatchRecord& record = records[room.name];
   if (record.begun) return;
+  const auto side = [now](const RoomPlayer& player) -> MatchRecord::Side {
+    return {.customer = player.userId, .properties = player.properties, .heard = now};
+  };
   record = {.gameType = GameTypeOf(room),
-            .host = {.customer = room.players[0].userId},
-            .guest = {.customer = room.players[1].userId},
+            .host = side(room.players.front()),
+            .guest = side(room.players.back()),
             .met = now};
-  record.host.Publish(room.players[0].properties, now);
-  record.guest.Publish(room.players[1].properties, now);
 }
 
 // Who comes without a deck of their own, stays silent or goes again can spoil the search of others. It need
@@ -464,9 +464,8 @@ bool MatchRoomHall::Begin(const std::string& room, MatchRecord::Terms terms, int
   // for a word that never comes, or comes at the last moment, would count as silent, or as late.
   for (RoomPlayer& player : open.room.players) {
     MatchRecord& match = found->second;
-    MatchRecord::Side& side = match.Of(player.userId);
-    Json begun = match.Publish(side, {{"gameState", {{"battleStartSuccess", true}}}}, now);
-    if (const Json* arenas = FindMember(side.properties, "roundOrder")) begun["roundOrder"] = *arenas;
+    Json begun = match.Publish(match.Of(player.userId), {{"gameState", {{"battleStartSuccess", true}}}}, now);
+    if (player.IsHost()) begun["roundOrder"] = match.terms.arenas;
     ChangeRoomProperties(player.properties, begun);  // who comes back tells them all once more
     Tell(open, {{"event", "properties"}, {"number", player.number}, {"properties", begun}}, player.number);
   }

@@ -96,7 +96,7 @@ class MatchRoomHall {
                  int64_t now);
   void LeaveOlder(const std::string& connection, const Visitor& visitor, int64_t now);
   void Expel(const std::string& connection, Visitor& visitor, int64_t now);
-  MatchRoom SeenBy(const RoomPlayer& player, MatchRoom room) const;
+  MatchRoom SeenByReturned(MatchRoom room) const;
   void LosePlace(const std::string& name, int number, int64_t now);
   void RemovePlayer(OpenRoom& open, int number, int64_t now);
   void BeginRecord(const MatchRoom& room, int64_t now);

@@ -95,7 +95,6 @@ class LoadingScreenControllerV2 : public BackHandler {
   Timer practiceOffer;
   RoutineHandle goingBack;
 
-  std::string ownRoom;
   double begun = 0;      // the search, in game time: the device's clock may be set meanwhile
   double botTime = 0;    // when a bot will do, however many players were met in vain
   double reachedAt = 0;  // the last time that there was a connection

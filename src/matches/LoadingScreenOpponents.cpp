@@ -80,16 +80,14 @@ Routine LoadingScreenControllerV2::EnterRoom() {
   const std::string others = manager->TakeBestRoom();
   if (others.empty() && Rooms().Room()) co_return;
   // Never the last one's name: others have seen it, and may have taken it since.
-  if (!Rooms().Room()) ownRoom = UniqueId();
-  const std::string& room = others.empty() ? ownRoom : others;
+  const std::string room = others.empty() ? UniqueId() : others;
   joinFailed = false;
   others.empty() ? manager->CreateRoom(room) : Rooms().JoinRoom(room);
   co_await Until([&] {
     return joinFailed || !Rooms().IsConnected() || (Rooms().Room() && Rooms().Room()->name == room);
   });
   if (!Rooms().Room()) co_return;
-  // Somebody may have come into the own one first.
-  GameStaticData::gameConfig->host = Rooms().Room()->name == ownRoom;
+  GameStaticData::gameConfig->host = Rooms().LocalPlayer()->IsHost();
   GameStaticData::gameConfig->gameID = Rooms().Room()->name;
   MatchmakingManager::CreatePlayerData();
 }

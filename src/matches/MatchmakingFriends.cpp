@@ -67,7 +67,7 @@ Routine MatchmakingManager::EnterRoom(std::function<void(MatchRooms&)> enter, An
   }
   GameConfig& config = *match;
   config.gameID = Rooms().Room()->name;
-  config.host = Rooms().LocalPlayer()->number == 1;  // who made it, even if their line breaks just now
+  config.host = Rooms().LocalPlayer()->IsHost();
   if (config.host) SetCustomProperties({{"rules", JsonText(ToJson(config.gameRules))}});
   for (const RoomPlayer& player : Rooms().Room()->players) TakeRules(player, player.properties);
   answer("");

@@ -230,7 +230,7 @@ TEST_F(BattlesTest, BothMayGiveUpAtOnce) {
 }
 
 TEST_F(BattlesTest, AskingHowAMatchStandsCostsNothing) {
-  moves = Replay::GuestMustMove;
+  moves = Replay::Unfinished;
   Begin("g1");
   const auto status = [&](int64_t later) {
     test.now += later;
@@ -482,27 +482,43 @@ TEST_F(BattlesTest, ADayBringsOnlySoMuch) {
   EXPECT_EQ(ada.BeatRobot("tomorrow", 1)["xp"], 25);
 }
 
-// What both did in their room, in seconds since the match began, and who has won when ada, its host, says so.
+// Two players at the table, with one card each. Ada is the host.
+struct SmallMatch : MatchRecord {
+  static constexpr int64_t start = 1'000'000;
+
+  SmallMatch() : MatchRecord{.host = {.customer = "ada"}, .guest = {.customer = "ben"}} {
+    const std::string rules = R"({"turnsPerRound": 1})";
+    Begin({.rules = rules, .decks = {{"ada", {"CLOWNFISH"}}, {"ben", {"CLOWNFISH"}}}}, start);
+    for (Side* side : {&host, &guest}) Say(*side, "ready", 0);
+  }
+  void Say(Side& side, const char* flag, int64_t seconds) {
+    Publish(side, {{"gameState", {{flag, true}}}}, start + seconds * 1000);
+  }
+  void Play(Side& side, const char* turn, int64_t seconds, bool complete, int place = 10) {
+    const Json played = {{"cards", {{"CLOWNFISH", place}}}, {"complete", complete}};
+    Publish(side, {{"turnData", {{turn, played}}}}, start + seconds * 1000);
+  }
+  void PlayBoth(const char* turn, int64_t seconds) {
+    for (const bool complete : {false, true})
+      for (Side* side : {&host, &guest}) Play(*side, turn, seconds, complete);
+  }
+};
+
+// What both did in their room, in seconds since the match began, and who has won when ada says so.
 TEST(MatchJudge, NobodysWordCountsForThemselves) {
-  constexpr int64_t start = 1'000'000;
+  constexpr int64_t start = SmallMatch::start;
   struct Case {
     const char* what;
     Replay moves;
-    std::function<void(MatchRecord&)> happened;
+    std::function<void(SmallMatch&)> happened;
     std::optional<bool> hostHasWon;
-  };
-  const auto say = [](MatchRecord::Side& side, const char* flag) {
-    side.Publish({{"gameState", {{flag, true}}}}, start + 100'000);
-  };
-  const auto play = [](MatchRecord& match, MatchRecord::Side& side, int64_t seconds, bool complete) {
-    const Json turn = {{"cards", {{"CLOWNFISH", 10}}}, {"complete", complete}};
-    match.Publish(side, {{"turnData", {{"0-0", turn}}}}, start + seconds * 1000);
   };
   const Case cases[] = {
       {"the moves tell it", Replay::GuestWon, [](auto&) {}, false},
       {"the operator has failed", Replay::Impossible, [](auto&) {}, {}},
       {"the match is still on", Replay::Unfinished, [](auto&) {}, false},
-      {"ben gave up", Replay::Unfinished, [&](auto& match) { say(match.guest, "gameConceded"); }, true},
+      {"ben gave up", Replay::Unfinished, [](auto& match) { match.Say(match.guest, "gameConceded", 100); },
+       true},
       {"ben left", Replay::Unfinished, [](auto& match) { match.guest.Leave(start + 99'000); }, true},
       {"ben left after his victory", Replay::GuestWon, [](auto& m) { m.guest.Leave(start + 99'000); }, false},
       {"ben was cut off just now", Replay::Unfinished, [](auto& m) { m.guest.lost = start + 95'000; }, false},
@@ -523,31 +539,30 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
        },
        {}},
       {"ben has fallen silent", Replay::Unfinished, [](auto& m) { m.guest.heard = start + 80'000; }, true},
-      {"ben doesn't move, and she has taken her time", Replay::GuestMustMove,
-       [&](auto& match) {
-         play(match, match.host, 9, false);
-         play(match, match.guest, 10, false);
-         play(match, match.host, 60, true);
+      {"ben doesn't move, and she has taken her time", Replay::Unfinished,
+       [](auto& match) {
+         match.Play(match.host, "0-0", 9, false);
+         match.Play(match.guest, "0-0", 10, false);
+         match.Play(match.host, "0-0", 60, true);
          match.host.heard = match.guest.heard = start + 100'000;
        },
        true},
-      {"ada doesn't move herself", Replay::HostMustMove,
-       [&](auto& match) {
-         play(match, match.host, 10, false);
-         play(match, match.guest, 10, true);
+      {"ada doesn't move herself", Replay::Unfinished,
+       [](auto& match) {
+         match.Play(match.host, "0-0", 10, false);
+         match.Play(match.guest, "0-0", 10, true);
          match.host.heard = match.guest.heard = start + 100'000;
        },
        false},
-      {"ben doesn't begin the turn", Replay::GuestMustMove,
-       [&](auto& match) {
-         play(match, match.host, 55, true);
-         play(match, match.guest, 55, true);
-         match.Publish(match.host, {{"turnData", {{"0-1", {{"cards", {{"CLOWNFISH", 2}}}}}}}},
-                       start + 90'000);
+      {"ben doesn't begin the turn", Replay::Unfinished,
+       [](auto& match) {
+         match.PlayBoth("0-0", 55);
+         match.Play(match.host, "0-1", 90, false);
          match.guest.heard = start + 100'000;
        },
        true},
-      {"ben says that she has left", Replay::Unfinished, [&](auto& m) { say(m.guest, "timeoutWin"); }, true},
+      {"ben says that she has left", Replay::Unfinished,
+       [](auto& match) { match.Say(match.guest, "timeoutWin", 100); }, true},
       {"ben fills her line", Replay::Unfinished,
        [](auto& match) {
          for (int i = 0; i < 3; ++i)
@@ -556,13 +571,9 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
        true},
   };
   for (const Case& each : cases) {
-    MatchRecord match;
-    for (MatchRecord::Side* side : {&match.host, &match.guest}) {
-      side->customer = side == &match.host ? "ada" : "ben";
-      side->properties["gameState"]["ready"] = true;
-      side->heard = start + 100'000;
-    }
-    match.begun = match.moved = start + 100'000;
+    SmallMatch match;
+    for (MatchRecord::Side* side : {&match.host, &match.guest}) side->heard = start + 100'000;
+    match.moved = start + 100'000;
     each.happened(match);
     EXPECT_EQ(MatchJudge(match, start + 100'000).HostHasWon("ada", true, [&] { return each.moves; }),
               each.hostHasWon)
@@ -570,36 +581,26 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
   }
 }
 
-TEST(MatchJudge, TurnsThatOnlyOneHasPlayedCostTheOtherNoTime) {
-  constexpr int64_t start = 1'000'000;
-  MatchRecord match{.host = {.customer = "ada"}, .guest = {.customer = "ben"}, .begun = start};
-  const auto begin = [&](MatchRecord::Side& side, const char* turn, int64_t seconds) {
-    match.Publish(side, {{"turnData", {{turn, {{"cards", {{"CLOWNFISH", 2}}}}}}}}, start + seconds * 1000);
-  };
-  for (MatchRecord::Side* side : {&match.host, &match.guest}) side->properties["gameState"]["ready"] = true;
-  for (MatchRecord::Side* side : {&match.host, &match.guest}) {
-    begin(*side, "0-0", 0);
-    side->properties["turnData"]["0-0"]["complete"] = true;
-  }
-  begin(match.guest, "0-1", 5);  // but the round was decided
-  begin(match.host, "1-0", 20);
-  begin(match.guest, "1-0", 60);
-  match.host.heard = match.guest.heard = start + 100'000;
-  EXPECT_FALSE(MatchJudge(match, start + 100'000).IsOver()) << "she has had 40 seconds";
+TEST(MatchJudge, NobodyWaitsForWhoGoesOnWithAnotherTurn) {
+  SmallMatch match;
+  match.PlayBoth("0-0", 10);
+  match.Play(match.guest, "0-1", 15, false);  // but the round was decided
+  EXPECT_FALSE(MatchJudge(match, SmallMatch::start + 20'000).IsOver());
+  match.Play(match.host, "1-0", 20, false);
+  EXPECT_TRUE(MatchJudge(match, SmallMatch::start + 20'000).IsOver());
 }
 
 TEST(MatchRecord, PlacedCardsStayOnceATurnIsOver) {
-  MatchRecord::Side side;
+  SmallMatch match;
   const auto place = [&](const char* turn, int where, bool complete) {
-    side.Publish({{"turnData", {{turn, {{"cards", {{"CLOWNFISH", where}}}, {"complete", complete}}}}}}, 0);
-    return side.properties["turnData"][turn]["cards"]["CLOWNFISH"].get<int>();
+    match.Play(match.guest, turn, 0, false);
+    match.Play(match.host, turn, 0, complete, where);
+    return match.host.said.turnData.at(turn).cards.at("CLOWNFISH");
   };
   EXPECT_EQ(place("0-0", 2, false), 2);
   EXPECT_EQ(place("0-0", 10, true), 10);
   EXPECT_EQ(place("0-0", 11, true), 10);
-  EXPECT_EQ(place("0-1", 2, false), 2);
-  EXPECT_EQ(place("0-2", 2, false), 2);
-  EXPECT_EQ(place("0-1", 12, true), 2) << "the next turn has begun";
+  EXPECT_FALSE(match.ended);
 }
 
 TEST_F(BattlesTest, ARobotBringsADeckOfTheStrengthAsked) {

@@ -120,8 +120,7 @@ TEST_F(MatchRoomsTest, WhoDropsOutComesBackInTimeAndMissesNothing) {
 TEST_F(MatchRoomsTest, WhoComesAndGoesHidesFromNobodyThatTheMatchHasBegun) {
   Meet();
   News(1);
-  const Json deck = Json::array();
-  ASSERT_TRUE(shared.hall.Begin("r", {.decks = {{"ada", deck}, {"bob", deck}}}, clock.UtcNow()));
+  ASSERT_TRUE(shared.hall.Begin("r", {.decks = {{"ada", {}}, {"bob", {}}}}, clock.UtcNow()));
   bob.LoseConnection(DisconnectCause::ConnectionLost);
   bob.ReconnectAndRejoin();
   bob.Poll();

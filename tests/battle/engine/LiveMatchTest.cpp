@@ -374,7 +374,7 @@ TEST_F(LiveMatchEnds, NoHostKeepsTheArenasBack) {
     match.clock.Advance(0.1);
     match.guest.Frame();
   }
-  EXPECT_TRUE(match.Record().guest.properties.contains("turnData"));
+  EXPECT_FALSE(match.Record().guest.said.turnData.empty());
 }
 
 TEST_F(LiveMatchEnds, AnOpponentWhoHasLeftIsNotAwaited) {

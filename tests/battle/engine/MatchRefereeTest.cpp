@@ -9,9 +9,11 @@ MatchRecord RecordOf(const LiveMatch& match) {
   MatchRecord record;
   for (const auto& [side, device] : {std::pair(&record.host, &match.host), {&record.guest, &match.guest}}) {
     side->customer = device->playerData->custId;
-    side->Publish(ToJson(*device->playerData), 0);
+    side->said = *device->playerData;
+    record.terms.decks[side->customer] = device->playerData->deck;
   }
   record.terms.rules = match.host.playerData->rules;
+  record.terms.arenas = ToJson(match.host.playerData->roundOrder);
   return record;
 }
 
@@ -29,8 +31,7 @@ TEST(MatchReferee, FindsTheWinnerWhateverTheLoserSays) {
       record = RecordOf(match);
       hostWon = match.host.outcome->gameWon;
     }
-    Json& lies = (hostWon ? record.guest : record.host).properties["roundData"];
-    for (Json& round : lies) round["hostWon"] = !hostWon;
+    for (auto& [key, round] : (hostWon ? record.guest : record.host).said.roundData) round.hostWon = !hostWon;
     Replay soFar = Replay::Impossible;
     ASSERT_EQ(referee(record, std::to_string(seed), soFar), hostWon ? Replay::HostWon : Replay::GuestWon);
     ASSERT_EQ(soFar, hostWon ? Replay::HostWon : Replay::GuestWon);
@@ -49,14 +50,14 @@ TEST(MatchReferee, WhoeverBreaksTheRulesHasLost) {
   for (const bool byHost : {true, false}) {
     const Replay other = byHost ? Replay::GuestWon : Replay::HostWon;
     MatchRecord foul = honest;
-    Json& properties = (byHost ? foul.host : foul.guest).properties;
-    properties["roundData"]["r0"]["hostWon"] = !match.host.playerData->roundData.begin()->second.hostWon;
+    (byHost ? foul.host : foul.guest).said.roundData["r0"].hostWon =
+        !match.host.playerData->roundData.begin()->second.hostWon;
     EXPECT_EQ(referee(foul, "7", soFar), other) << "a round denied";
     foul = honest;
     // Three cards at once that nobody could pay, or that lie deep in the deck.
-    Json& cards = (byHost ? foul.host : foul.guest).properties["turnData"]["0-0"]["cards"];
-    int place = 10;
-    for (auto card = cards.rbegin(); card != cards.rend(); ++card) *card = place <= 12 ? place++ : 1;
+    CardPositionCodes& cards = (byHost ? foul.host : foul.guest).said.turnData["0-0"].cards;
+    int place = firstSlot;
+    for (auto& [code, lies] : cards | std::views::reverse) lies = place <= lastSlot ? place++ : 1;
     EXPECT_EQ(referee(foul, "7", soFar), other) << "cards from the bottom of the deck";
   }
 }

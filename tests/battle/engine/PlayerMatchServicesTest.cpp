@@ -20,7 +20,9 @@ TEST(PlayerMatchServices, AskAndTellTheOperator) {
   EXPECT_EQ(Customer::Instance()->gameWins, 3);
 
   EXPECT_FALSE(PlayerMatchServices::LostMatch());
-  services.KeepMatch(ToJson(LiveMatchRecord{.gameID = "m", .playerData = {.custId = me}}));
+  LiveMatchRecord record{.gameID = "m"};
+  record.playerData.custId = me;
+  services.KeepMatch(ToJson(record));
   ASSERT_TRUE(PlayerMatchServices::LostMatch());
   EXPECT_EQ(PlayerMatchServices::LostMatch()->gameID, "m");
   services.KeepMatch(nullptr);

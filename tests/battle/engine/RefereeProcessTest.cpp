@@ -11,12 +11,13 @@ TEST(RefereeProcess, SurvivesWhatAMatchDoesToTheRules) {
     soFar = Replay::GuestWon;
     if (id == "crash") std::raise(SIGKILL);
     if (id == "fault") throw std::runtime_error("a fault");
-    return match.host.properties.at("deck") == Json({"SUN"}) && match.terms.rules == "{}"
+    return match.host.said.turnData.at("0-0").cards.at("SUN") == 10 && match.terms.rules == "{}"
                ? Replay::HostWon
                : Replay::Unfinished;
   });
-  MatchRecord match{.host = {.customer = "1", .properties = {{"deck", {"SUN"}}}}};
-  match.terms.rules = "{}";
+  MatchRecord match{.host = {.customer = "1"}, .guest = {.customer = "2"}};
+  match.terms = {.rules = "{}", .decks = {{"1", {"SUN"}}, {"2", {"MOON"}}}};
+  match.host.said.turnData["0-0"].cards["SUN"] = 10;
   Replay soFar = Replay::Impossible;
   for (const auto& [id, verdict] : {std::pair("one", Replay::HostWon),
                                     {"crash", Replay::GuestWon},

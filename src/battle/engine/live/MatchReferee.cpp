@@ -8,12 +8,13 @@
 namespace {
 
 // What counts of a side: not what it says of the result.
-PlayerData MovesOf(const MatchRecord::Side& side, const std::string& rules) {
+PlayerData MovesOf(const MatchRecord& match, const MatchRecord::Side& side) {
   PlayerData moves;
-  for (const char* name : {"deck", "roundOrder", "turnData"})
-    if (const Json* value = FindMember(side.properties, name)) Populate(moves, {{name, *value}});
   moves.custId = side.customer;
-  moves.rules = rules;
+  moves.deck = match.terms.decks.at(side.customer);
+  moves.rules = match.terms.rules;
+  if (&side == &match.host) Populate(moves, {{"roundOrder", match.terms.arenas}});
+  moves.turnData = side.said.turnData;
   moves.gameState.ready = true;
   return moves;
 }
@@ -25,12 +26,11 @@ class Device : MatchServices {
   int othersFoul = never;  // the turn of the match in which the other side first broke the rules
   std::optional<bool> won;
   bool isDraw = false;
-  int reached = 0;  // how far the match went before a message of the other side was missing
   std::shared_ptr<PlayerData> me = std::make_shared<PlayerData>(), other = std::make_shared<PlayerData>();
 
   Device(const MatchRecord& record, bool isHost, const std::string& id) {
-    *me = MovesOf(isHost ? record.host : record.guest, record.terms.rules);
-    *other = MovesOf(isHost ? record.guest : record.host, record.terms.rules);
+    *me = MovesOf(record, isHost ? record.host : record.guest);
+    *other = MovesOf(record, isHost ? record.guest : record.host);
     GameStaticData::ClearData();
     GameStaticData::gameConfig = std::make_shared<GameConfig>();
     GameStaticData::gameConfig->gameID = id;
@@ -67,12 +67,9 @@ class Device : MatchServices {
       match.Update();
       wentOn(match.myPlayerValues.roundsWon - match.opponentPlayerValues.roundsWon);
     }
-    using State = MatchState::GameState;
-    const int step = match.gameState == State::GAME_START             ? 0
-                     : match.gameState == State::DRAWING_CARDS        ? 1
-                     : match.takenTurn && !match.opponentTurnComplete ? 2
-                                                                      : 3;
-    reached = 4 * match.absoluteTurnNumber + step;
+    // The other side has begun another turn than this one, or without its cards.
+    const bool isAwaited = match.gameState == MatchState::GameState::DRAWING_CARDS && !match.gameOver;
+    if (isAwaited && std::ssize(other->turnData) > match.absoluteTurnNumber) SeeFoul();
     const GameOutcome& outcome = *GameStaticData::gameOutcome;
     if (match.gameOver && outcome.winCondition == GameOutcome::WinCondition::STANDARD) won = outcome.gameWon;
   }
@@ -96,13 +93,12 @@ class Device : MatchServices {
 
 // About a round that was played, and that both devices saw alike.
 bool HasLied(const MatchRecord::Side& side, const Device& host, const Device& guest) {
-  const Json* rounds = FindMember(side.properties, "roundData");
-  return rounds && std::ranges::any_of(host.me->roundData, [&](const auto& round) {
-           const Json* told = FindMember(*rounds, round.first);
-           const RoundObject* seen = guest.me->roundData.Find(round.first);
-           const bool hostWon = round.second.hostWon;
-           return told && seen && seen->hostWon == hostWon && ValueOr(*told, "hostWon", false) != hostWon;
-         });
+  return std::ranges::any_of(host.me->roundData, [&](const auto& round) {
+    const RoundObject *told = side.said.roundData.Find(round.first),
+                      *seen = guest.me->roundData.Find(round.first);
+    const bool hostWon = round.second.hostWon;
+    return told && seen && seen->hostWon == hostWon && told->hostWon != hostWon;
+  });
 }
 
 Replay Ahead(int hostsLead) {
@@ -140,10 +136,6 @@ Replay MatchReferee::operator()(const MatchRecord& match, const std::string& id,
   if (const auto ahead = JudgeDisagreement(host, guest)) return *ahead;
   if (host.isDraw && guest.isDraw) return Replay::Draw;
   if (host.won && guest.won) return *host.won ? Replay::HostWon : Replay::GuestWon;
-  if (match.host.Says("ready") != match.guest.Says("ready"))
-    return match.host.Says("ready") ? Replay::GuestMustMove : Replay::HostMustMove;
-  if (host.reached != guest.reached)
-    return host.reached < guest.reached ? Replay::GuestMustMove : Replay::HostMustMove;
   return Replay::Unfinished;
 }
 

@@ -22,20 +22,27 @@ void Require(bool success, const char* what) {
 // --- A question: one line with what a referee reads of a match ---
 
 std::string Ask(const MatchRecord& match, const std::string& id) {
-  const auto side = [](const MatchRecord::Side& player) {
-    return Json{{"customer", player.customer}, {"properties", player.properties}};
+  const auto side = [&](const MatchRecord::Side& player) -> Json {
+    return {{"customer", player.customer},
+            {"deck", match.terms.decks.at(player.customer)},
+            {"said", ToJson(player.said)}};
   };
-  return JsonText(
-      {{"id", id}, {"rules", match.terms.rules}, {"host", side(match.host)}, {"guest", side(match.guest)}});
+  return JsonText({{"id", id},
+                   {"rules", match.terms.rules},
+                   {"arenas", match.terms.arenas},
+                   {"host", side(match.host)},
+                   {"guest", side(match.guest)}});
 }
 
 MatchRecord Read(const Json& question) {
-  const auto side = [&](const char* name) {
+  MatchRecord match;
+  match.terms = {.rules = question.at("rules"), .arenas = question.at("arenas")};
+  for (const auto& [side, name] : {std::pair(&match.host, "host"), {&match.guest, "guest"}}) {
     const Json& player = question.at(name);
-    return MatchRecord::Side{.customer = player.at("customer"), .properties = player.at("properties")};
-  };
-  MatchRecord match{.host = side("host"), .guest = side("guest")};
-  match.terms.rules = question.at("rules");
+    side->customer = player.at("customer");
+    side->said = FromJson<MatchMoves>(player.at("said"));
+    match.terms.decks[side->customer] = player.at("deck");
+  }
   return match;
 }
 

@@ -81,7 +81,7 @@ Routine GameMaster::EndCompare() {
     co_await EndRound();
     co_return;
   }
-  if (isMultiplayerGame && absoluteTurnNumber >= LeagueRules::mostTurns) {
+  if (isMultiplayerGame && absoluteTurnNumber >= MatchMoves::mostTurns) {
     EndUndecided();
     co_return;
   }

@@ -22,7 +22,6 @@ struct LeagueRules {
   static constexpr int dearestCard = 9;    // in energy; every card can be paid for sooner or later
   static constexpr int shortestTurn = 5;   // in seconds; in less nobody places a card
   static constexpr int longestTurn = 600;  // where there is no limit, but somebody waits
-  static constexpr int mostTurns = 100;    // of a live match; then whoever is ahead has won
 
   int64_t rating_channel_id = 0;
   int64_t rating_k_factor = 0;
