@@ -141,9 +141,7 @@ Json MatchRecord::Play(Side& side, const Json& message, int64_t now) {
     told.turnData[key] = said.turnData[key];
   }
   for (const auto& [key, round] : words.roundData) {
-    const bool isOver =
-        HasPlayed(said, key, length.turnsPerRound) && HasPlayed(other, key, length.turnsPerRound);
-    Require(isOver, "a round that isn't over");
+    Require(HasPlayed(other, key, length.turnsPerRound), "a round that isn't over");
     said.roundData.emplace(key, round);
   }
   if (!words.roundData.empty()) told.roundData = said.roundData;

@@ -64,6 +64,8 @@ class MatchRooms {
   // is sent again after the return.
   bool SetProperties(const Json& changes);
   void ClearProperties();
+  // Whether all that this player has said is known to have arrived. On a line that is only silent it hasn't.
+  virtual bool IsHeard() const = 0;
 
   Event<> connected;
   Event<const std::vector<RoomInfo>&> roomListChanged;

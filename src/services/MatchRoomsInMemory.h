@@ -22,6 +22,7 @@ class MatchRoomsInMemory : public MatchRooms {
   explicit MatchRoomsInMemory(RoomsInMemory& shared) : shared(shared) {}
   ~MatchRoomsInMemory() override { Close(); }
   void Poll() override;
+  bool IsHeard() const override { return !silent; }
 
   bool offline = false;                        // no connection can be made
   bool silent = false;                         // nothing that is said arrives, and nobody has noticed yet

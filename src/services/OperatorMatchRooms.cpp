@@ -42,6 +42,8 @@ void OperatorMatchRooms::Send(const Json& request) {
   if (session) session->waiting.push_back(request);
 }
 
+bool OperatorMatchRooms::IsHeard() const { return session && session->waiting.empty(); }
+
 void OperatorMatchRooms::Drop(DisconnectCause cause) {
   Close();
   Lost(cause);

@@ -13,6 +13,7 @@ class OperatorMatchRooms : public MatchRooms {
   OperatorMatchRooms(Network& network, SignIn& signIn, const Clock& clock);
   ~OperatorMatchRooms() override;
   void Poll() override;
+  bool IsHeard() const override;
 
  private:
   struct Session;

@@ -88,19 +88,22 @@ class LiveMatch {
   LiveDevice host, guest;
   bool connectionsBreak = false;
   LeagueRules rules;
+  size_t patience = 8;  // frames in which a player ends the turn, on average
 
-  // `foulRooms` stands in for a guest, or a host, who plays foul.
-  LiveMatch(const TestCatalogue& catalogue, uint64_t seed,
-            std::function<std::unique_ptr<MatchRoomsInMemory>(RoomsInMemory&)> foulRooms = {},
-            bool isHostFoul = false)
-      : catalogue(catalogue), random(seed) {
+  // A device's way to the room.
+  using Line = std::function<std::unique_ptr<MatchRoomsInMemory>(RoomsInMemory&, bool isHost)>;
+  static std::unique_ptr<MatchRoomsInMemory> SoundLine(RoomsInMemory& shared, bool) {
+    return std::make_unique<MatchRoomsInMemory>(shared);
+  }
+
+  LiveMatch(const TestCatalogue& catalogue, uint64_t seed, Line line = SoundLine)
+      : catalogue(catalogue), random(seed), line(std::move(line)) {
     clock.DriveByHand(1'700'000'000'000);
     std::vector<std::string> codes;
     for (const auto& card : catalogue.cards) codes.push_back(card->code);
     for (LiveDevice* device : {&host, &guest}) {
       const bool isHost = device == &host;
-      device->rooms = foulRooms && isHost == isHostFoul ? foulRooms(shared)
-                                                        : std::make_unique<MatchRoomsInMemory>(shared);
+      device->rooms = this->line(shared, isHost);
       device->playerData->custId = isHost ? "100" : "200";
       device->playerData->deck = random.Pick(codes, 18);
       device->gameConfig->host = isHost;
@@ -110,6 +113,7 @@ class LiveMatch {
       device->rooms->Poll();
     }
     host.rooms->CreateRoom("room", {.playerTtl = 10'000});
+    host.rooms->Poll();
     guest.rooms->JoinRoom("room");
     for (LiveDevice* device : {&host, &guest}) device->rooms->Poll();
   }
@@ -119,7 +123,12 @@ class LiveMatch {
     *host.opponentData = *guest.playerData;
     *guest.opponentData = *host.playerData;
     for (LiveDevice* device : {&host, &guest}) device->Create(catalogue, clock, random.Index(1000));
-    for (LiveDevice* device : {&host, &guest}) device->match->SetupGame();
+    for (LiveDevice* device : {&host, &guest}) {
+      // As the search keeps it.
+      device->kept =
+          ToJson(LiveMatchRecord::Of(*device->gameConfig, *device->playerData, *device->opponentData));
+      device->match->SetupGame();
+    }
   }
 
   // The operator's part: from now on both play, or have lost.
@@ -142,19 +151,29 @@ class LiveMatch {
     return MatchJudge(Record(), clock.UtcNow()).HostHasWon(says.playerData->custId, true, replay);
   }
 
+  // The operator's last word, as soon as one of them has said that the match is over.
+  std::optional<std::optional<bool>> settled;
+  void Settle(const LiveDevice& says) {
+    if (!settled) settled = HostHasWon(says);
+  }
   // As the operator answers this device.
-  BattleStatusResponse StatusFor(const LiveDevice& asks) const {
-    if (!MatchJudge(Record(), clock.UtcNow()).IsOver()) return {.status = "STARTED"};
-    const auto hostHasWon = HostHasWon(asks);
-    if (!hostHasWon) return {.status = "VOID"};
+  BattleStatusResponse StatusFor(const LiveDevice& asks) {
+    if (!settled && !MatchJudge(Record(), clock.UtcNow()).IsOver()) return {.status = "STARTED"};
+    Settle(asks);
+    if (!*settled) return {.status = "VOID"};
     return {.status = "COMPLETED",
             .hostId = "100",
             .guestId = "200",
-            .hostWon = *hostHasWon,
-            .guestWon = !*hostHasWon};
+            .hostWon = **settled,
+            .guestWon = !**settled};
   }
 
   bool IsOver() const { return host.match->gameOver && guest.match->gameOver; }
+  // Whether this player has, as the operator judges it once one of them says that the match is over.
+  std::optional<bool> HasWon(const LiveDevice& device, const LiveDevice& says) const {
+    const auto hostHasWon = HostHasWon(says);
+    return hostHasWon ? std::optional(*hostHasWon == (&device == &host)) : std::nullopt;
+  }
   void Frame() {
     clock.Advance(0.1);
     for (LiveDevice* device : {&host, &guest}) {
@@ -167,11 +186,17 @@ class LiveMatch {
   }
   // A device loses all but what it has kept, and comes back after a while.
   void Kill(LiveDevice& device) {
-    const auto record = FromJson<LiveMatchRecord>(ParseJson(JsonText(device.kept)));
+    Stop(device);
+    clock.Advance(3);
+    StartAgain(device);
+  }
+  void Stop(LiveDevice& device) {
     device.link.reset();
     device.match.reset();
-    device.rooms = std::make_unique<MatchRoomsInMemory>(shared);
-    clock.Advance(3);
+    device.rooms = line(shared, &device == &host);
+  }
+  void StartAgain(LiveDevice& device) {
+    const auto record = FromJson<LiveMatchRecord>(ParseJson(JsonText(device.kept)));
     device.rooms->Connect({.userId = record.playerData.custId, .version = "1.0"});
     device.rooms->Poll();
     device.rooms->RejoinRoom("room");
@@ -195,17 +220,17 @@ class LiveMatch {
       for (LiveDevice* device : {&host, &guest}) device->Frame();
     }
   }
-
- private:
   void Act(GameMaster& match) {
     const GameCards cards = match.myPlayerValues.CardsNotInDeck();
-    if (cards.empty() || random.Index(8) == 0) return match.PlayCards();
+    if (cards.empty() || random.Index(patience) == 0) return match.PlayCards();
     GameCard& card = *random.Pick(cards);
     const bool isPlaced = match.PlaceCard(card, static_cast<CardInPlaySlot>(random.Int(0, 3)));
     if (!isPlaced) match.TakeBackCard(card);
   }
 
+ private:
   const TestCatalogue& catalogue;
   const MatchReferee referee{std::shared_ptr<const BattleCatalogue>(std::shared_ptr<void>(), &catalogue)};
   Random random;
+  const Line line;
 };

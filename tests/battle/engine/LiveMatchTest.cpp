@@ -57,21 +57,6 @@ TEST(LiveMatch, NoTunnelOfThirteenSecondsIsTooLong) {
   }
 }
 
-// All alike, so that many rounds are equal and go on.
-TestCatalogue EqualCards() {
-  TestCatalogue catalogue;
-  for (const auto& known : TestCatalogue::FromContent().cards) {
-    RWCardModel card;
-    card.id = known->id;
-    card.code = known->code;
-    card.albumKey = "SEA";
-    card.power = 10;
-    card.energy = 1;
-    catalogue.Add(std::move(card));
-  }
-  return catalogue;
-}
-
 TEST(LiveMatch, ByAnyRules) {
   const TestCatalogue tricky = TrickyCatalogue(), equal = EqualCards();
   for (uint64_t seed = 1; seed <= 40; seed++) {
@@ -79,17 +64,7 @@ TEST(LiveMatch, ByAnyRules) {
     Random random(seed);
     LiveMatch match(seed % 2 ? equal : tricky, seed);
     match.connectionsBreak = true;
-    LeagueRules& rules = match.rules;
-    if (seed % 2 == 1) {
-      rules.numberOfTurns = 1;
-    } else {
-      rules.numberOfRounds = 3;
-      rules.startingEnergy = 5 * random.Int(1, 5);
-      rules.energyPerTurn = 5 * random.Int(1, 4);
-      rules.energyCap = 5 * random.Int(2, 6);
-      rules.minimumEnergy = 5 * random.Int(0, 3);
-      rules.maxPowerPerTurn = 5 * random.Int(1, 4);
-    }
+    match.rules = AnyRules(random, seed % 2 == 1);
     ASSERT_NO_FATAL_FAILURE(ExpectAgreement(match));
   }
 }
@@ -427,118 +402,6 @@ TEST_F(LiveMatchEnds, TheBackendDecidesWhenTheRoomIsGone) {
   }
 }
 
-// Changes what an honest device sends, anywhere in it, and says more: lies, and what it said before.
-class LyingRooms : public MatchRoomsInMemory {
- public:
-  std::vector<std::string> deck;  // lies begin with it
-
-  LyingRooms(RoomsInMemory& shared, uint64_t seed)
-      : MatchRoomsInMemory(shared),
-        random(seed),
-        pause(seed % 3 == 0   ? 2
-              : seed % 3 == 1 ? 12
-                              : 50) {}
-
-  void Chatter() {
-    if (random.Index(pause) > 0) return;
-    MatchRoomsInMemory::Send(random.Index(3) == 0 ? random.Pick(said)
-                                                  : Json{{"do", "properties"}, {"properties", Lie()}});
-  }
-
- private:
-  void Send(const Json& request) override {
-    Json changed = request;
-    said.push_back(request);
-    if (!deck.empty() && request["do"] == "properties" && random.Index(pause) == 0)
-      Meddle(changed["properties"]);
-    MatchRoomsInMemory::Send(changed);
-  }
-  Json Lie() {
-    const std::string turn = PlayerData::TurnKey(random.Int(0, 5), random.Int(0, 3));
-    Json cards = Json::object();
-    static const std::vector<int> places = {1, 1, 1, 2, 2, 10, 11, 12};
-    for (const std::string& code : deck) cards[code] = random.Pick(places);
-    const Json lies[] = {
-        {{"turnData", {{turn, {{"cards", cards}, {"complete", random.Index(2) == 0}}}}}},
-        {{"turnData", {{turn, {{"complete", true}}}}}},
-        {{"roundData", {{PlayerData::RoundKey(random.Int(0, 5)), {{"hostWon", random.Index(2) == 0}}}}}},
-        {{"roundOrder", {{{"SEA", -50}}}}},
-        {{"gameState", {{random.Index(50) == 0 ? "timeoutWin" : "gameComplete", true}}}}};
-    return lies[random.Index(std::size(lies))];
-  }
-  void Meddle(Json& value) {
-    static const Json others[] = {nullptr,
-                                  true,
-                                  -1,
-                                  2,
-                                  10,
-                                  12,
-                                  13,
-                                  4e18,
-                                  -0.5,
-                                  "",
-                                  "0-1",
-                                  "gameComplete",
-                                  Json::array(),
-                                  Json::object(),
-                                  {{"0-0", {{"complete", true}}}},
-                                  {1, {2, {3}}},
-                                  std::string(5000, 'x'),
-                                  INT64_MIN,
-                                  UINT64_MAX};
-    if (!value.empty() && value.is_structured() && random.Index(5) != 0) {
-      auto member = std::next(value.begin(), static_cast<int>(random.Index(value.size())));
-      if (random.Index(5) == 0) {
-        value.erase(member);
-      } else {
-        Meddle(*member);
-      }
-      return;
-    }
-    value = others[random.Index(std::size(others))];
-  }
-
-  Random random;
-  const size_t pause;
-  std::vector<Json> said;
-};
-
-TEST(LiveMatch, WhateverAPeerSendsTheMatchEndsFairly) {
-  const TestCatalogue catalogue = TrickyCatalogue();
-  for (uint64_t seed = 1; seed <= 60; seed++) {
-    SCOPED_TRACE(seed);
-    const bool isHostFoul = seed % 2 == 0;
-    LyingRooms* liar = nullptr;
-    const auto lie = [&](RoomsInMemory& shared) {
-      auto rooms = std::make_unique<LyingRooms>(shared, seed);
-      liar = rooms.get();
-      return rooms;
-    };
-    LiveMatch match(catalogue, seed, lie, isHostFoul);
-    LiveDevice &foul = isHostFoul ? match.host : match.guest, &fair = isHostFoul ? match.guest : match.host;
-    match.Begin();
-    liar->deck = foul.playerData->deck;
-
-    const auto hasFairWon = [&](const LiveDevice& claims) -> std::optional<bool> {
-      const auto hostHasWon = match.HostHasWon(claims);
-      return hostHasWon ? std::optional(*hostHasWon != isHostFoul) : std::nullopt;
-    };
-    const auto hasFairLost = [&] {  // most rounds, as that device has seen it
-      return std::ranges::count_if(fair.playerData->roundData,
-                                   [&](const auto& round) { return round.second.hostWon == isHostFoul; }) > 2;
-    };
-    fair.hasWon = [&] { return hasFairWon(fair); };
-    for (int frame = 0; frame < 10'000 && !fair.match->gameOver; frame++) {
-      match.Frame();
-      liar->Chatter();
-      if (frame % 300 == 299 && !hasFairLost()) ASSERT_NE(hasFairWon(foul), false) << "a claim too early";
-    }
-    ASSERT_NE(fair.End(), "") << "an honest player is never held for ever";
-    for (const LiveDevice* first : {&fair, &foul})
-      if (!hasFairLost()) ASSERT_EQ(hasFairWon(*first), true) << fair.End();
-  }
-}
-
 // Both play on to the second round: the fair one as well as possible, the other one without any card.
 class FoulPlay : public testing::Test {
  protected:
@@ -574,10 +437,7 @@ class FoulPlay : public testing::Test {
           if (device.match->PlaceCard(*card, static_cast<CardInPlaySlot>(slot))) break;
     device.match->PlayCards();
   }
-  std::optional<bool> HasFairWon(const LiveDevice& says) const {
-    const auto hostHasWon = match->HostHasWon(says);
-    return hostHasWon ? std::optional(*hostHasWon != isHostFoul) : std::nullopt;
-  }
+  std::optional<bool> HasFairWon(const LiveDevice& says) const { return match->HasWon(*fair, says); }
   void Say(const Json& properties) const { foul->rooms->SetProperties(properties); }
   // Ends the turn with other places, by the card's code.
   void Place(const std::function<void(Json& cards)>& change) const {
@@ -746,10 +606,7 @@ TEST(LiveMatch, ADropInTheLastTurnDoesntChangeItsEnd) {
     LiveMatch match(catalogue, seed);
     match.rules.numberOfRounds = match.rules.numberOfTurns = 1;
     for (LiveDevice* device : {&match.host, &match.guest})
-      device->hasWon = [&match, device]() -> std::optional<bool> {
-        const auto hostHasWon = match.HostHasWon(*device);
-        return hostHasWon ? std::optional(*hostHasWon == (device == &match.host)) : std::nullopt;
-      };
+      device->hasWon = [&match, device] { return match.HasWon(*device, *device); };
     match.Begin();
     LiveDevice& device = random.Index(2) == 0 ? match.host : match.guest;
     const int drop = random.Int(10, 100), back = drop + random.Int(1, 200);  // in frames

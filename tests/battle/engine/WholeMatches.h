@@ -29,6 +29,37 @@ inline TestCatalogue TrickyCatalogue() {
   return catalogue;
 }
 
+// All alike, so that many rounds are equal and go on.
+inline TestCatalogue EqualCards() {
+  TestCatalogue catalogue;
+  for (const auto& known : TestCatalogue::FromContent().cards) {
+    RWCardModel card;
+    card.id = known->id;
+    card.code = known->code;
+    card.albumKey = "SEA";
+    card.power = 10;
+    card.energy = 1;
+    catalogue.Add(std::move(card));
+  }
+  return catalogue;
+}
+
+// Rules that make short rounds, or such as no league has.
+inline LeagueRules AnyRules(Random& random, bool isShort) {
+  LeagueRules rules;
+  if (isShort) {
+    rules.numberOfTurns = 1;
+  } else {
+    rules.numberOfRounds = 3;
+    rules.startingEnergy = 5 * random.Int(1, 5);
+    rules.energyPerTurn = 5 * random.Int(1, 4);
+    rules.energyCap = 5 * random.Int(2, 6);
+    rules.minimumEnergy = 5 * random.Int(0, 3);
+    rules.maxPowerPerTurn = 5 * random.Int(1, 4);
+  }
+  return rules;
+}
+
 // All that two runs of the same match must agree on.
 inline std::string Describe(const PlayerValues& side) {
   std::string text = fmt::format("{} {} {} {} {} {} {}", side.energyStartOfTurn, side.DeltaPowerPerTurn(),

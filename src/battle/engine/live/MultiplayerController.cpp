@@ -243,10 +243,10 @@ Routine MultiplayerController::CheckIfTurnInSync(int round, int turn) {
 
 Routine MultiplayerController::ValidateRound(int round, bool final, bool win) {
   constexpr double longestWait = 6;
-  // Only time in the room counts: while this device is cut off, nobody knows whether its last move arrived in
-  // time. Where the line breaks again and again it adds up.
+  // Only time on a sound line counts: whoever left with a last move that hasn't arrived would lose the match.
+  // Where the line breaks again and again it adds up.
   auto isDecided = [this, round, final, waited = 0.0]() mutable {
-    if (InRoom()) waited += clock.delta;
+    if (InRoom() && rooms.IsHeard()) waited += clock.delta;
     return opponentData->roundData.contains(PlayerData::RoundKey(round)) || (final && waited >= longestWait);
   };
   if (!isDecided()) co_await Until(isDecided);
