@@ -171,7 +171,7 @@ class LiveMatch {
   bool IsOver() const { return host.match->gameOver && guest.match->gameOver; }
   // Whether this player has, as the operator judges it once one of them says that the match is over.
   std::optional<bool> HasWon(const LiveDevice& device, const LiveDevice& says) const {
-    const auto hostHasWon = HostHasWon(says);
+    const auto hostHasWon = settled ? *settled : HostHasWon(says);
     return hostHasWon ? std::optional(*hostHasWon == (&device == &host)) : std::nullopt;
   }
   void Frame() {

@@ -148,22 +148,26 @@ TEST_P(SimulatedMatches, AreWonByCardsWhateverTheDay) {
   });
 }
 
-// Changes what an honest device sends, anywhere in it, and says more: lies, and what it said before.
+// Changes what an honest device sends, anywhere in it, keeps words back, and says more: lies, and what it
+// said before. A cunning one says only what doesn't count as giving up.
 class LyingRooms : public MatchRoomsInMemory {
  public:
   std::vector<std::string> deck;  // lies begin with it
 
   LyingRooms(RoomsInMemory& shared, uint64_t seed)
       : MatchRoomsInMemory(shared),
+        shared(shared),
         random(seed),
+        isCunning(seed % 2 == 0),
         pause(seed % 3 == 0   ? 2
               : seed % 3 == 1 ? 12
                               : 50) {}
 
   void Chatter() {
     if (random.Index(pause) > 0) return;
-    MatchRoomsInMemory::Send(random.Index(3) == 0 ? random.Pick(said)
-                                                  : Json{{"do", "properties"}, {"properties", Lie()}});
+    const Json words =
+        random.Index(3) == 0 ? random.Pick(said) : Json{{"do", "properties"}, {"properties", Lie()}};
+    if (IsWise(words)) MatchRoomsInMemory::Send(words);
   }
 
  private:
@@ -173,20 +177,35 @@ class LyingRooms : public MatchRoomsInMemory {
       return MatchRoomsInMemory::Send(request);
     Json changed = request;
     Meddle(changed["properties"]);
-    if (random.Index(3) > 0) MatchRoomsInMemory::Send(changed);  // else it is kept back
+    if (random.Index(3) > 0) MatchRoomsInMemory::Send(IsWise(changed) ? changed : request);
+  }
+  bool IsWise(const Json& request) const {
+    MatchRecord match = *shared.hall.Record("room");
+    if (!isCunning || !match.begun || match.ended || request["do"] != "properties") return true;
+    match.Publish(match.Of(Me().userId), request["properties"], shared.clock.UtcNow());
+    return !match.ended;
   }
   Json Lie() {
     const std::string turn = PlayerData::TurnKey(random.Int(0, 5), random.Int(0, 3));
-    Json cards = Json::object();
-    static const std::vector<int> places = {1, 1, 1, 2, 2, 10, 11, 12};
-    for (const std::string& code : deck) cards[code] = random.Pick(places);
-    const Json lies[] = {
-        {{"turnData", {{turn, {{"cards", cards}, {"complete", random.Index(2) == 0}}}}}},
-        {{"turnData", {{turn, {{"complete", true}}}}}},
-        {{"roundData", {{PlayerData::RoundKey(random.Int(0, 5)), {{"hostWon", random.Index(2) == 0}}}}}},
-        {{"roundOrder", {{{"SEA", -50}}}}},
-        {{"gameState", {{random.Index(50) == 0 ? "timeoutWin" : "gameComplete", true}}}}};
+    const bool isOver = random.Index(2) == 0;
+    const Json lies[] = {{{"turnData", {{turn, {{"cards", Cards()}, {"complete", isOver}}}}}},
+                         {{"turnData", {{turn, {{"complete", true}}}}}},
+                         {{"roundData", {{PlayerData::RoundKey(random.Int(0, 5)), {{"hostWon", isOver}}}}}},
+                         {{"roundOrder", {{{"SEA", -50}}}}},
+                         {{"gameState", {{random.Index(50) == 0 ? "timeoutWin" : "gameComplete", true}}}}};
     return random.Pick(lies);
+  }
+  // Those of the last turn, some of them elsewhere; or all of them anywhere.
+  Json Cards() {
+    static const std::vector<int> places = {1, 1, 1, 2, 2, 10, 11, 12};
+    MatchRecord match = *shared.hall.Record("room");
+    const auto& turns = match.Of(Me().userId).said.turnData;
+    Json cards = Json::object();
+    for (const std::string& code : deck) cards[code] = random.Pick(places);
+    if (!turns.empty() && isCunning)
+      for (const auto& [code, place] : std::prev(turns.end())->second.cards)
+        if (random.Index(10) > 0) cards[code] = place;
+    return cards;
   }
   void Meddle(Json& value) {
     static const Json others[] = {nullptr,
@@ -220,7 +239,9 @@ class LyingRooms : public MatchRoomsInMemory {
     value = others[random.Index(std::size(others))];
   }
 
+  RoomsInMemory& shared;
   Random random;
+  const bool isCunning;
   const size_t pause;
   std::vector<Json> said;
 };
@@ -247,7 +268,11 @@ TEST_P(SimulatedMatches, AreNotWonByLies) {
       return std::ranges::count_if(fair.playerData->roundData,
                                    [&](const auto& round) { return round.second.hostWon == isHostFoul; }) > 2;
     };
-    fair.hasWon = [&] { return match.HasWon(fair, fair); };
+    fair.hasWon = [&] {
+      match.Settle(fair);
+      return match.HasWon(fair, fair);
+    };
+    bool isTooEarly = false;
     for (int frame = 0; frame < 10'000 && !(fair.match && fair.match->gameOver); frame++) {
       match.clock.Advance(0.1);
       match.shared.hall.Expire(match.clock.UtcNow());
@@ -255,12 +280,12 @@ TEST_P(SimulatedMatches, AreNotWonByLies) {
       foul.Frame();
       if (foul.match->DragEnabled()) match.Act(*foul.match);
       liar->Chatter();
-      if (frame % 300 == 299 && !hasFairLost())
-        ASSERT_NE(match.HasWon(fair, foul), false) << "a claim too early";
+      if (frame % 300 == 299) isTooEarly |= match.HasWon(fair, foul) == false;  // unless it was the last turn
     }
     ASSERT_NE(fair.End(), "") << "an honest player is never held for ever";
-    for (const LiveDevice* first : {&fair, &foul})
-      if (!hasFairLost()) ASSERT_EQ(match.HasWon(fair, *first), true) << fair.End();
+    if (hasFairLost()) return;
+    ASSERT_FALSE(isTooEarly) << "somebody has won by a claim";
+    for (const LiveDevice* first : {&fair, &foul}) ASSERT_EQ(match.HasWon(fair, *first), true) << fair.End();
   });
 }
 

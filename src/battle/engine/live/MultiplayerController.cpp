@@ -246,7 +246,7 @@ Routine MultiplayerController::ValidateRound(int round, bool final, bool win) {
   // Only time on a sound line counts: whoever left with a last move that hasn't arrived would lose the match.
   // Where the line breaks again and again it adds up.
   auto isDecided = [this, round, final, waited = 0.0]() mutable {
-    if (InRoom() && rooms.IsHeard()) waited += clock.delta;
+    if (IsHeard()) waited += clock.delta;
     return opponentData->roundData.contains(PlayerData::RoundKey(round)) || (final && waited >= longestWait);
   };
   if (!isDecided()) co_await Until(isDecided);

@@ -24,6 +24,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
 
   // --- What the match asks ---
   bool InRoom() const override { return rooms.Room(); }
+  bool IsHeard() const override { return disconnectFlowTriggered || (InRoom() && rooms.IsHeard()); }
   void HandleServerTimeout() override { HandleDisconnect(DisconnectCause::ServerTimeout); }
   void SetupPlayers() override;
   void MultiplayerUpdate() override;

@@ -123,6 +123,7 @@ class GameMaster : public MatchState, public Referable {
   void EndUndecided();
   void CheckForMultipleGames();
   void CountGame(bool win, WinCondition winCondition);
+  Routine AbortBattle(std::string reason);
   Routine UpdateTasks(bool win, WinCondition winCondition);
   void SetGameEndState(bool win, WinCondition winCondition);
 

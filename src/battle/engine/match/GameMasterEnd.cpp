@@ -96,6 +96,13 @@ void GameMaster::EndUndecided() {
 void GameMaster::DeclareGameVoid(const std::string& reason) {
   if (gameOver || !voidReason.empty()) return;  // the answer is still to come
   voidReason = reason;
+  Start(AbortBattle(reason));
+}
+
+// Whoever ends a match that can go on has lost it, and without the last move it could.
+Routine GameMaster::AbortBattle(std::string reason) {
+  const auto isHeard = [this] { return !multiplayerController || multiplayerController->IsHeard(); };
+  if (!isHeard()) co_await Until(isHeard);
   const std::string& opponent = opponentData->custId;
   const Json body = {{"reason", reason},
                      {"hostNickname", host ? services.Nickname() : opponent},

@@ -8,6 +8,8 @@ class LiveMatchLink {
   virtual ~LiveMatchLink() = default;
 
   virtual bool InRoom() const = 0;
+  // Whether the operator, who judges by it, has all that was said; also when there is no way to it any more.
+  virtual bool IsHeard() const = 0;
   virtual void HandleServerTimeout() = 0;  // the battle began outside its room
   // Finds the opponent. The room keeps a player who drops out, and itself, for the configured `gameTTL`.
   virtual void SetupPlayers() = 0;
