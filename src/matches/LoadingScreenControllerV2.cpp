@@ -18,6 +18,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/GameTipsView.h"
+#include "matches/LostMatch.h"
 #include "matches/PracticeBattle.h"
 #include "matches/ResultReports.h"
 #include "matches/SearchRankView.h"
@@ -322,6 +323,8 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
                                 .deckUsed = Customer::Instance()->deck->cards,
                                 .botResponseData = opponent->botResponseData});
   if (!start->succeeded) {
+    // The other player may have begun, too, and given up already.
+    if (!config.isBotGame && start->error.code == isOver) co_await ShowEnd(config);
     const bool hasDeck = Customer::Instance()->deck->AllCardsOwned();  // a friend may have taken a card
     mayRestart = start->error.code != isOver && hasDeck;
     problem = !hasDeck     ? "This deck needs more cards before it can play."
@@ -345,6 +348,14 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
     opponent->iFollow = summary->answer.iFollow;
     opponent->followsMe = summary->answer.followsMe;
   });
+}
+
+Routine LoadingScreenControllerV2::ShowEnd(const GameConfig& config) {
+  bool isShown = false;
+  co_await LostMatch::ShowEnd(
+      LiveMatchRecord::Of(config, *GameStaticData::playerData, *GameStaticData::opponentData), false,
+      isShown);
+  if (isShown) co_await Until([] { return false; });  // the next scene takes over
 }
 
 // Whoever was cut off as the match began has 15 seconds to come back. The way to the table may take longer.

@@ -70,6 +70,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   // --- Beginning ---
   Routine StartLiveBattle();
   Routine StartBattle(bool& started);
+  Routine ShowEnd(const GameConfig& config);
   static void KeepPlace();
   void TakeDraw(const BattleStartResponse& answer);
   Routine AbortBattle(GameConfig& config);

@@ -67,8 +67,10 @@ bool IsForgotten(const LiveMatchRecord& match) {
   return last > 0 && World::Current().clock.UtcNow() - last > hour;
 }
 
+}  // namespace
+
 // For the other player the match may have gone on, or still does when the room has only not answered in time.
-Routine ShowEnd(LiveMatchRecord match, bool isRoomGone, bool& isTakenUp) {
+Routine LostMatch::ShowEnd(LiveMatchRecord match, bool isRoomGone, bool& isShown) {
   const auto status = co_await Send<BattleStatusRequest>(match.gameID);
   const BattleStatusResponse& end = status->answer;
   const bool isOver = isRoomGone || end.status == "COMPLETED" || end.status == "VOID";
@@ -83,10 +85,8 @@ Routine ShowEnd(LiveMatchRecord match, bool isRoomGone, bool& isTakenUp) {
   match.Restore();
   RestoreOutcome(match, match.host ? end.hostWon : end.guestWon);
   World::Current().scenes.Load("MatchResultScene");
-  isTakenUp = true;
+  isShown = true;
 }
-
-}  // namespace
 
 Routine LostMatch::TakeUp(bool& isTakenUp) {
   const auto match = PlayerMatchServices::LostMatch();

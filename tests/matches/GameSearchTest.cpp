@@ -137,6 +137,20 @@ TEST_F(GameSearchTest, WhoeverLeavesOnTheWayToTheTableHasLostAtOnce) {
   }
 }
 
+TEST_F(GameSearchTest, WhoeverGivesUpAsTheMatchBeginsLeavesTheOtherOneTheVictory) {
+  Search(GameType::EVENT);
+  ASSERT_TRUE(Meet());
+  BeginForThem();
+  SlowWork slow;
+  host.host.Change([&] {
+    host.host.matches.End(theirs->Me().userId, theirs->Room()->name, {{"conceded", true}}, slow,
+                          host.host.Now());
+  });
+  EXPECT_TRUE(game.Until([&] { return game.world.scenes.IsLoaded("MatchResultScene"); }, 10));
+  EXPECT_TRUE(GameStaticData::gameOutcome && GameStaticData::gameOutcome->gameWon);
+  EXPECT_FALSE(game.world.Find<ErrorView>());
+}
+
 // In a tunnel or on purpose. A device that waited for his word would count as silent, too.
 TEST_F(GameSearchTest, WhoeverFallsSilentAsTheMatchBeginsHasLost) {
   Search(GameType::EVENT);
