@@ -10,12 +10,8 @@
 //
 // Until the match begins, each player's table of properties is passed on as it is. From then on everything
 // that a game says goes through one gate: it is read into the match's own records, kept as such, and said
-// anew from them. So both games and the judge see the same match, and nothing else reaches the other game. A
-// match goes in steps, and nobody may be more than one ahead of the other player:
-//
-//   1 at the table   2 begins the first turn, with the cards as drawn   3 ends it   4 begins the next one ...
-//
-// What no game says, or not yet, counts as giving up. Whoever is behind owes the next step.
+// anew from them. So both games and the judge see the same match, and nothing else reaches the other game.
+// What no game says, or not yet, counts as giving up: docs/live-matches.md has the steps of a match.
 struct MatchRecord {
   struct Side {
     std::string customer;

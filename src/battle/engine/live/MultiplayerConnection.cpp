@@ -6,7 +6,14 @@
 using WinCondition = GameOutcome::WinCondition;
 using GameState = MatchState::GameState;
 
+// On a slow line there is always something on its way, and a dead one is noticed after twelve seconds.
+bool MultiplayerController::IsHeard() const {
+  constexpr double longestWay = 13;
+  return disconnectFlowTriggered || (InRoom() && (rooms.IsHeard() || unheard > longestWay));
+}
+
 void MultiplayerController::MultiplayerUpdate() {
+  unheard = InRoom() && !rooms.IsHeard() ? unheard + clock.delta : 0;
   if (reconnectTime && clock.time >= *reconnectTime) {
     reconnectTime.reset();
     Reconnect();

@@ -24,7 +24,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
 
   // --- What the match asks ---
   bool InRoom() const override { return rooms.Room(); }
-  bool IsHeard() const override { return disconnectFlowTriggered || (InRoom() && rooms.IsHeard()); }
+  bool IsHeard() const override;
   void HandleServerTimeout() override { HandleDisconnect(DisconnectCause::ServerTimeout); }
   void SetupPlayers() override;
   void MultiplayerUpdate() override;
@@ -108,6 +108,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   double opponentLastHeartbeat = 0;   // silence of an opponent who is there
   double opponentReconnectTimer = 0;  // spent waiting for one who has dropped out, in the whole match
   double waitingTime = 0;
+  double unheard = 0;     // since this device's words last had all arrived, on a line that holds
   double standstill = 0;  // of this phase, with an opponent who is there and doesn't move
   double nextQuestion = 0;
   MatchState::GameState phase{};
