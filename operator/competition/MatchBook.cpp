@@ -149,11 +149,14 @@ std::optional<MatchBook::Match> MatchBook::Look(const std::string& id) {
 }
 
 MatchBook::Match MatchBook::Find(const std::string& customer, const std::string& id) {
-  auto match = Look(NameAgainstRobot(customer, id));
-  if (!match) match = Look(id);
-  if (!match || (match->host != customer && match->guest != customer))
-    throw Refusal(404, "No such battle", {}, 404);
-  return *match;
+  const auto isIn = [&](const std::optional<Match>& match) {
+    return match && (match->host == customer || match->guest == customer);
+  };
+  // One between players first: whoever knows the name of an earlier one against a robot could give it to a
+  // room.
+  auto match = Look(id);
+  if (!isIn(match)) match = Look(NameAgainstRobot(customer, id));
+  return isIn(match) ? *match : throw Refusal(404, "No such battle", {}, 404);
 }
 
 // --- The start ---
@@ -167,6 +170,7 @@ Json MatchBook::Start(const std::string& customer, const std::string& name, cons
   if (name.size() > longestId) throw BadRequest("This can't be a match");
   const std::string id = IsAgainstPlayer(report) ? name : NameAgainstRobot(customer, name);
   Match match = Look(id) ? Find(customer, id) : Open(customer, id, report, now);
+  if (match.isLive) CheckMeeting(match);
   if (match.isLive && !IsMeantBy(report, match))
     throw BadRequest("The players have come for different matches");
   if (match.status == "VOID") throw BadRequest("The players have missed each other");
@@ -189,14 +193,18 @@ Json MatchBook::Start(const std::string& customer, const std::string& name, cons
   return answer;
 }
 
+void MatchBook::CheckMeeting(const Match& match) const {
+  const auto record = rooms.Record(match.id);
+  const bool isSame = !record || (record->met <= match.started && record->host.customer == match.host &&
+                                  record->guest.customer == match.guest);
+  if (!isSame) throw BadRequest("Others have met here since, or the same two once more");
+}
+
 // Chance comes last: who has seen the arenas and the order of the cards can't stay away any more.
 void MatchBook::Begin(Match& match, int64_t now) {
   const auto reports = store.Value<int>("SELECT count(*) FROM battleSide WHERE battle = ?", match.id);
   const auto record = rooms.Record(match.id);
   if (reports != 2 || !record) return;
-  const bool isSameMeeting = record->met <= match.started && record->host.customer == match.host &&
-                             record->guest.customer == match.guest;
-  if (!isSameMeeting) throw BadRequest("Others have met here since, or the same two once more");
   MatchRecord::Terms terms;
   terms.rules = match.isFriendly
                     ? ValueOr(record->host.properties, "rules", "")
@@ -403,12 +411,15 @@ bool MatchBook::IsPlausible(const Match& match, int64_t now) {
                       : match.isPlayed;
 }
 
-// Long enough, and by somebody who didn't give it up. What counts is what the loser did.
-bool MatchBook::IsPlayed(const Match& match, int64_t now) {
-  if (match.isGivenUp) return false;
-  if (const auto record = match.isLive ? rooms.Record(match.id) : std::nullopt;
-      record && (match.hostWon ? record->guest : record->host).said.gameState.gameConceded)
-    return false;
+// What counts is what the loser did.
+bool MatchBook::IsGivenUp(const Match& match) const {
+  const auto record = match.isLive ? rooms.Record(match.id) : std::nullopt;
+  return match.isGivenUp ||
+         (record && (match.hostWon ? record->guest : record->host).said.gameState.gameConceded);
+}
+
+// Until its end, or until the loser began another match.
+bool MatchBook::HasLasted(const Match& match, int64_t now) {
   const int64_t end =
       store
           .Value<int64_t>(
@@ -446,7 +457,8 @@ void MatchBook::Settle(Match& match, std::optional<bool> hostWon, int64_t now) {
                   standings.StandingOf(customer, match.channel, match.started).score};
   };
   const Before host = before(match.host), guest = before(match.guest);
-  match.isPlayed = IsPlayed(match, now);
+  match.hasLasted = HasLasted(match, now);
+  match.isPlayed = match.hasLasted && !IsGivenUp(match);
   const bool counts = hostWon && !match.isFriendly, winCounts = counts && IsPlausible(match, now);
   if (!match.isPlayed) store.Run("UPDATE battle SET reason = 'given up' WHERE id = ?", match.id);
   const auto keep = [&](const std::string& customer, const Before& own, const Before& other) {
@@ -483,7 +495,9 @@ Json MatchBook::SettleSide(const Match& match, const std::string& customer, cons
       standings.ScoreFor(match.channel, won, own.score) > own.score &&
       !Earn(customer, isLeague ? robotsBeaten : robotsInEvents, 1, now, unused))
     worth = Worth::Nothing;
-  if (counts) standings.Count(customer, match.channel, won, elo, match.started, worth, !match.isPlayed);
+  if (counts)
+    standings.Count(customer, match.channel, won, elo, match.started, worth,
+                    won ? !match.hasLasted : !match.isPlayed);
 
   Json answer = {{"status", match.status},
                  {"channel", static_cast<int>(match.channel)},

@@ -39,7 +39,8 @@ class MatchBook {
     int64_t hostElo = 0, guestElo = 0;  // at the start
     bool isInterrupted = false;         // the operator was started again meanwhile
     bool isGivenUp = false;             // by the player whose report ends it
-    bool isPlayed = false;              // at the end: for long enough, and not given up
+    bool hasLasted = false;             // at the end: no less than a match takes
+    bool isPlayed = false;              // and the loser didn't give it up
     const std::string& OpponentOf(const std::string& customer) const {
       return host == customer ? guest : host;
     }
@@ -95,6 +96,7 @@ class MatchBook {
   std::optional<Match> Look(const std::string& id);
   Match Open(const std::string& customer, const std::string& id, const Json& report, int64_t now);
   void MeetInRoom(Match& match, const std::string& customer);
+  void CheckMeeting(const Match& match) const;
   void Begin(Match& match, int64_t now);
   void MeetRobot(Match& match, const Json& report);
   void CheckDecks(const MatchRecord& record) const;
@@ -105,7 +107,8 @@ class MatchBook {
   std::optional<bool> HostHasWon(const Match& match, const std::string& customer, bool claimsWin,
                                  SlowWork& slow, int64_t now);
   bool IsPlausible(const Match& match, int64_t now);
-  bool IsPlayed(const Match& match, int64_t now);
+  bool IsGivenUp(const Match& match) const;
+  bool HasLasted(const Match& match, int64_t now);
   int64_t ShortestMatch(const Match& match) const;
   bool IsInStep(const std::string& winner, int64_t length, int64_t now);
   void Settle(Match& match, std::optional<bool> hostWon, int64_t now);

@@ -172,8 +172,8 @@ bool MatchRecord::Side::HasEnded() const {
 }
 
 void MatchRecord::Side::Tell(size_t bytes, int64_t now) {
-  told += bytes;
-  arrives = std::max(arrives, now) + static_cast<int64_t>(bytes) / slowLine;
+  told += bytes + aroundWords;
+  arrives = std::max(arrives, now) + static_cast<int64_t>(bytes + aroundWords) / slowLine;
 }
 
 bool MatchRecord::Side::IsTooLoud(int64_t now) const { return told > mostTold || arrives - now > longestJam; }

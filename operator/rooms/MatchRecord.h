@@ -55,6 +55,7 @@ struct MatchRecord {
   };
 
   static constexpr int64_t longestSilence = 15'000;  // as long as the room keeps a place
+  static constexpr size_t aroundWords = 100;         // bytes that travel with each message
 
   std::string gameType;  // as the room was announced; empty between friends
   Side host, guest;

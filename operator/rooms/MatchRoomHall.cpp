@@ -73,8 +73,9 @@ void MatchRoomHall::Enter(const std::string& connection, const std::string& user
       .userId = userId, .version = version, .avoided = std::move(avoided), .nickname = std::move(nickname)};
 }
 
-void MatchRoomHall::CorrectNickname(Json& properties, const Visitor& visitor) {
+void MatchRoomHall::CorrectIdentity(Json& properties, const Visitor& visitor) {
   if (visitor.nickname && FindMember(properties, "nickname")) properties["nickname"] = *visitor.nickname;
+  if (FindMember(properties, "custId")) properties["custId"] = visitor.userId;
 }
 
 void MatchRoomHall::Avoid(const std::string& one, const std::string& other, bool avoid) {
@@ -223,7 +224,7 @@ void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, cons
                            int64_t now) {
   RoomOptions options;
   Populate(options, request.value("options", Json::object()));
-  CorrectNickname(options.properties, visitor);
+  CorrectIdentity(options.properties, visitor);
   options.maxPlayers = std::clamp(options.maxPlayers, 1, 2);
   options.playerTtl = std::clamp(options.playerTtl, 0, longestTtl);
   options.emptyRoomTtl = std::clamp(options.emptyRoomTtl, 0, longestTtl);
@@ -401,7 +402,7 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   if (!changes.is_object()) throw DataError("properties are to be an object");
   Json& properties = open.room.Find(visitor.number)->properties;
   if (JsonText(properties).size() + JsonText(changes).size() > largestProperties) return;
-  CorrectNickname(changes, visitor);
+  CorrectIdentity(changes, visitor);
   const MatchRecord* match = Record(visitor.room);
   if (!match || !match->begun)
     for (const char* move : {"turnData", "roundData", "roundOrder"}) changes.erase(move);  // against nobody
@@ -482,7 +483,8 @@ MatchRecord::Side* MatchRoomHall::RecordOf(const MatchRoom& room, const std::str
 // While it is on, its record measures what one tells the other.
 bool MatchRoomHall::MaySayAfterMatch(const Visitor& visitor, const Json& properties, int64_t now) {
   if (shares.IsUsedUp(limits::saidAfterMatch, visitor.userId, now)) return false;
-  shares.Take(limits::saidAfterMatch, visitor.userId, now, static_cast<double>(JsonText(properties).size()));
+  const size_t bytes = JsonText(properties).size() + MatchRecord::aroundWords;
+  shares.Take(limits::saidAfterMatch, visitor.userId, now, static_cast<double>(bytes));
   return true;
 }
 

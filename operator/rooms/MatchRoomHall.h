@@ -74,7 +74,7 @@ class MatchRoomHall {
     int count = 0;
     int64_t last = 0;
   };
-  static void CorrectNickname(Json& properties, const Visitor& visitor);
+  static void CorrectIdentity(Json& properties, const Visitor& visitor);
   bool Avoids(const Visitor& visitor, const OpenRoom& open) const;
   bool HasCompany(const Visitor& visitor) const;
   bool KeepsOtherWaiting(const Visitor& visitor, int64_t now) const;

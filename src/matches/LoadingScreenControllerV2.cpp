@@ -341,6 +341,7 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
   } else if (rules) {
     (config.host ? GameStaticData::playerData : opponent)->rules = JsonText(*rules);
   }
+  if (!config.isBotGame) opponent->rank = start->answer.opponentRank;  // not by the other player's word
   if (start->answer.deck) TakeDraw(start->answer);
   if (std::exchange(started, true)) co_return;  // the host has only asked whether the guest has begun, too
   CustomerManager::Instance()->SetGameActive(config.gameID);
@@ -355,7 +356,9 @@ Routine LoadingScreenControllerV2::ShowEnd(const GameConfig& config) {
   co_await LostMatch::ShowEnd(
       LiveMatchRecord::Of(config, *GameStaticData::playerData, *GameStaticData::opponentData), false,
       isShown);
-  if (isShown) co_await Until([] { return false; });  // the next scene takes over
+  if (!isShown) co_return;
+  Rooms().LeaveRoom();
+  co_await Until([] { return false; });  // the next scene takes over
 }
 
 // Whoever was cut off as the match began has 15 seconds to come back. The way to the table may take longer.

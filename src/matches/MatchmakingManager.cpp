@@ -14,7 +14,8 @@
 namespace {
 
 constexpr double longestAnswer = 5;
-constexpr const char *friendDecksScene = "FriendChallengeDecksScene", *searchScene = "GameSearchScene";
+constexpr const char *friendDecksScene = "FriendChallengeDecksScene", *searchScene = "GameSearchScene",
+                     *resultScene = "MatchResultScene";
 
 MatchRooms& Rooms() { return *Services::Current().rooms; }
 
@@ -181,7 +182,7 @@ void MatchmakingManager::Pause(bool paused) {
 // A link or a notification may lead away from a match that is about to begin.
 void MatchmakingManager::SceneChanged(std::string from, std::string to) {
   const bool wasOnTheWay = IsOneOf(from, friendDecksScene, searchScene) && !world().scenes.IsLoaded(from);
-  if (wasOnTheWay && to != searchScene && !GameStaticData::InBattle()) AbandonGame();
+  if (wasOnTheWay && !IsOneOf(to, searchScene, resultScene) && !GameStaticData::InBattle()) AbandonGame();
 }
 
 void MatchmakingManager::GoToDecks() {

@@ -146,8 +146,10 @@ TEST_F(GameSearchTest, WhoeverGivesUpAsTheMatchBeginsLeavesTheOtherOneTheVictory
     host.host.matches.End(theirs->Me().userId, theirs->Room()->name, {{"conceded", true}}, slow,
                           host.host.Now());
   });
-  EXPECT_TRUE(game.Until([&] { return game.world.scenes.IsLoaded("MatchResultScene"); }, 10));
-  EXPECT_TRUE(GameStaticData::gameOutcome && GameStaticData::gameOutcome->gameWon);
+  const auto isShown = [&] { return game.world.scenes.IsLoaded("MatchResultScene"); };
+  ASSERT_TRUE(game.Until(isShown, 10));
+  game.Until([] { return false; }, 2);
+  EXPECT_TRUE(isShown() && GameStaticData::gameConfig && GameStaticData::gameOutcome->gameWon);
   EXPECT_FALSE(game.world.Find<ErrorView>());
 }
 

@@ -191,6 +191,9 @@ TEST_F(BattlesTest, NobodyTakesTheNameOfOthersMatch) {
   }
   EXPECT_EQ(ParseJson(ada.EndMatch("g1", {{"won", false}}).body)["status"], "COMPLETED");
   EXPECT_EQ(ada.BeatRobot("g2", 0)["status"], "COMPLETED");
+  Leave();
+  Begin("g2");  // after a match of hers that ben has heard of
+  EXPECT_EQ(test.Get("GET", "battle/status/g2", {}, ada.Session())["status"], "STARTED");
 }
 
 TEST_F(BattlesTest, TwoWhoMetInVainAreKeptApart) {
@@ -329,6 +332,16 @@ TEST_F(BattlesTest, AStartThatCameToNothingBeginsNoLaterMatch) {
   EXPECT_NE(Start(ben, "g1").status, 200);
 }
 
+// Or her game would show the result of the earlier one.
+TEST_F(BattlesTest, NoMatchBeginsUnderTheNameOfOneThatIsOver) {
+  Begin("g1");
+  ada.EndMatch("g1", {{"won", true}});
+  ben.EndMatch("g1", {{"won", false}});
+  Leave();
+  Meet("g1", ben.Deck());
+  EXPECT_EQ(CodeOf(Start(ada, "g1")), CodeOf(Start(ada, std::string(200, 'x')))) << "they search on";
+}
+
 TEST_F(BattlesTest, TheOperatorGivesTheRules) {
   Meet("g1", ben.Deck(), "CASUALLOW");
   ada.Publish({{"rules", R"({"startingEnergy":200})"}});
@@ -373,10 +386,18 @@ TEST_F(TimedBattlesTest, AccountsCantFeedEachOtherFasterThanByPlaying) {
     return ParseJson(ada.EndMatch(id, {{"won", true}}).body)["rewards"]["currency"]["0"].get<int>();
   };
   for (int i = 0; i < 3; i++) EXPECT_EQ(adasPay(), 40) << "some opponents just give up";
+  EXPECT_EQ(test.host.standings.RatingOf(ada.customer, Channel::League).Played(), 0);
   EXPECT_EQ(adasPay(), 0);
   test.now += 45'000;
   EXPECT_EQ(adasPay(), 40);
   EXPECT_EQ(adasPay(), 0);
+
+  Begin("long");
+  test.now += 60'000;
+  ben.EndMatch("long", {{"won", false}, {"conceded", true}});
+  for (TestPlayer* player : {&ada, &ben})
+    EXPECT_EQ(test.host.standings.RatingOf(player->customer, Channel::League).Played(), player == &ada)
+        << "only he has given up";
 }
 
 TEST_F(TimedBattlesTest, ALosersPayDependsOnNothingThatTheWinnerDoesBeside) {
@@ -567,6 +588,11 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
        [](auto& match) {
          for (int i = 0; i < 3; ++i)
            match.Publish(match.guest, {{"x", std::string(40'000, 'x')}}, start + 100'000);
+       },
+       true},
+      {"ben fills her line with little words", Replay::Unfinished,
+       [](auto& match) {
+         for (int i = 0; i < 700; ++i) match.Publish(match.guest, {{"taunt", "a"}}, start + 100'000);
        },
        true},
   };
