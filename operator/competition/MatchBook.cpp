@@ -205,6 +205,8 @@ void MatchBook::Begin(Match& match, int64_t now) {
   const auto reports = store.Value<int>("SELECT count(*) FROM battleSide WHERE battle = ?", match.id);
   const auto record = rooms.Record(match.id);
   if (reports != 2 || !record) return;
+  for (const MatchRecord::Side* side : {&record->host, &record->guest})
+    if (side->lost && !side->hasLeft) return;  // they may come back, and ask again
   MatchRecord::Terms terms;
   terms.rules = match.isFriendly
                     ? ValueOr(record->host.properties, "rules", "")

@@ -92,7 +92,7 @@ void LoadingScreenControllerV2::Opened() {
   SetupPlayerVisualAssets();
   StartSearchSound();
   StartRoutine(Search());
-  Every(1, KeepPlace);
+  Every(1, [this] { KeepPlace(); });
   if (GameStaticData::gameConfig->gameType == GameType::EVENT)
     WhenEventIsOver(*this, [this] { eventIsOver = true; });
 }
@@ -277,14 +277,16 @@ Routine LoadingScreenControllerV2::StartLiveBattle() {
   if (isThere) co_await StartBattle(started);
   if (started) {
     MatchmakingManager::SetCustomProperties({{"gameState", {{"battleStartSuccess", true}}}});
-    if (!found) {
-      bool hasStarted = false;
-      co_await WaitForOpponent(HasStarted, longestStep, hasStarted);
+    // It doesn't begin while either line is broken.
+    const double end = world().clock.time + longestStep;
+    while (!found && isThere && problem.empty() && world().clock.time < end) {
+      co_await WaitForOpponent(HasStarted, end - world().clock.time, isThere);
       co_await StartBattle(started);
+      if (!found) co_await Seconds(1);
     }
     if (!found) co_await AbortBattle(config);
   }
-  if (!found && problem.empty()) problem = MatchmakingManager::opponentLeft;
+  if (!found && problem.empty()) problem = WhoIsGone();
 }
 
 // When it has begun after all, the match goes on at the table, or the table tells how it ended.
@@ -361,11 +363,10 @@ Routine LoadingScreenControllerV2::ShowEnd(const GameConfig& config) {
   co_await Until([] { return false; });  // the next scene takes over
 }
 
-// Whoever was cut off as the match began has 15 seconds to come back. The way to the table may take longer.
+// The room keeps the place of whoever was cut off for ten seconds, and for 15 once the match has begun. The
+// way to the table may take longer.
 void LoadingScreenControllerV2::KeepPlace() {
-  const auto config = GameStaticData::gameConfig;
-  const bool isAwaited = config && config->mayHaveBegun && !config->isBotGame;
-  if (isAwaited && !Rooms().IsConnected()) Rooms().ReconnectAndRejoin();
+  if (hasMet && !Rooms().IsConnected()) Rooms().ReconnectAndRejoin();
 }
 
 // The match has begun for both: from now on whoever leaves has lost. A game that crashes on the way to the

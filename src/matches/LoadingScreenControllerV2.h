@@ -60,6 +60,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   Routine WaitForOpponent(std::function<bool(const RoomPlayer&)> isReady, double patience, bool& isThere);
   Routine FindBot();
   static const RoomPlayer* Opponent();
+  static const char* WhoIsGone();  // of the two who had met
 
   // --- Practising meanwhile ---
   void OfferPractice();
@@ -71,7 +72,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   Routine StartLiveBattle();
   Routine StartBattle(bool& started);
   Routine ShowEnd(const GameConfig& config);
-  static void KeepPlace();
+  void KeepPlace();
   void TakeDraw(const BattleStartResponse& answer);
   Routine AbortBattle(GameConfig& config);
   static Sent<BattleAbortRequest> SendAbort(const GameConfig& config);
@@ -101,6 +102,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   double reachedAt = 0;  // the last time that there was a connection
   double freeAt = 0;     // the last time that the player could go back
   bool found = false;    // the battle has begun
+  bool hasMet = false;   // somebody, in whose room the player has a place
   bool joinFailed = false;
   bool botsRefused = false;  // events may take none but those with a player's deck
   bool mayRestart = true;

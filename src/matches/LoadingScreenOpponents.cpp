@@ -81,7 +81,7 @@ Routine LoadingScreenControllerV2::EnterRoom() {
   if (others.empty() && Rooms().Room()) co_return;
   // Never the last one's name: others have seen it, and may have taken it since.
   const std::string room = others.empty() ? UniqueId() : others;
-  joinFailed = false;
+  joinFailed = hasMet = false;
   others.empty() ? manager->CreateRoom(room) : Rooms().JoinRoom(room);
   co_await Until([&] {
     return joinFailed || !Rooms().IsConnected() || (Rooms().Room() && Rooms().Room()->name == room);
@@ -99,9 +99,14 @@ const RoomPlayer* LoadingScreenControllerV2::Opponent() {
   return nullptr;
 }
 
+const char* LoadingScreenControllerV2::WhoIsGone() {
+  return Rooms().Room() ? MatchmakingManager::opponentLeft : "Disconnected from server.";
+}
+
 Routine LoadingScreenControllerV2::WaitForOpponent(std::function<bool(const RoomPlayer&)> isReady,
                                                    double patience, bool& isThere) {
-  co_await Until([&isReady] { return !Opponent() || isReady(*Opponent()); }, patience);
+  const auto isAway = [this] { return !Rooms().Room() && !joinFailed; };  // the place is kept
+  co_await Until([&] { return !isAway() && (!Opponent() || isReady(*Opponent())); }, patience);
   isThere = Opponent() && isReady(*Opponent());
 }
 
@@ -115,6 +120,8 @@ Routine LoadingScreenControllerV2::MeetInRoom(double end) {
     if (end == never) problem = MatchmakingManager::opponentLeft;
     co_return;
   }
+  hasMet = true;
+  joinFailed = false;
   if (config.host) MatchmakingManager::CloseRoomToOthers();
   if (!HasDeck(*Opponent()) && !GameStaticData::IsCasual(config.gameType)) {
     WithdrawPracticeOffer();
@@ -123,7 +130,7 @@ Routine LoadingScreenControllerV2::MeetInRoom(double end) {
   bool isThere = false;
   co_await WaitForOpponent(HasDeck, PatienceFor(config.gameType), isThere);
   if (!isThere) {
-    problem = MatchmakingManager::opponentLeft;
+    problem = WhoIsGone();
   } else if (!MatchmakingManager::ReadOpponent(*Opponent(), *GameStaticData::opponentData)) {
     problem = "Error fetching opponent data.";
   } else {
@@ -145,6 +152,7 @@ bool LoadingScreenControllerV2::Accepts(const PlayerData& bot) const {
 Routine LoadingScreenControllerV2::FindBot() {
   GameConfig& config = *GameStaticData::gameConfig;
   WithdrawPracticeOffer();
+  hasMet = false;
   Rooms().LeaveRoom();
   const std::shared_ptr<PlayerData> bot = co_await manager->LoadBot();
   if (!bot) {

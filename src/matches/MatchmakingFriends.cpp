@@ -16,7 +16,7 @@ bool MatchmakingManager::IsFriendGame() {
 
 Answer<std::string> MatchmakingManager::CreateFriendRoom(const std::string& name, const LeagueRules& rules) {
   return EnterRoomWith(GameType::FRIEND, rules, [name](MatchRooms& rooms) {
-    rooms.CreateRoom(name, {.isVisible = false, .playerTtl = playerTtl});
+    rooms.CreateRoom(name, {.isVisible = false, .playerTtl = playerTtl, .emptyRoomTtl = playerTtl});
   });
 }
 

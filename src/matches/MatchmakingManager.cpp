@@ -43,6 +43,10 @@ void MatchmakingManager::OnEnable() {
   rooms.playerLeft.Add(&whileEnabled, [this](const RoomPlayer&) {
     if (Rooms().Room()->players.size() < 2) AbandonGame(opponentLeft);
   });
+  rooms.joinedRoom.Add(&whileEnabled, [this] {  // again: the other one may have left meanwhile
+    const bool isBack = GameStaticData::gameConfig && !entering.Running();
+    if (isBack && Rooms().Room()->players.size() < 2) AbandonGame(opponentLeft);
+  });
   rooms.joinRoomFailed.Add(&whileEnabled, [this](int, const std::string&) {
     if (!entering.Running()) AbandonGame("Game no longer available.");  // there was no way back
   });
@@ -55,6 +59,7 @@ void MatchmakingManager::OnDisable() {
   MatchRooms& rooms = Rooms();
   rooms.playerEntered.RemoveOwner(&whileEnabled);
   rooms.playerLeft.RemoveOwner(&whileEnabled);
+  rooms.joinedRoom.RemoveOwner(&whileEnabled);
   rooms.joinRoomFailed.RemoveOwner(&whileEnabled);
   rooms.playerPropertiesChanged.RemoveOwner(&whileEnabled);
   rooms.disconnected.RemoveOwner(&whileEnabled);
@@ -264,6 +269,7 @@ void MatchmakingManager::CreateRoom(const std::string& name) {
   const GameConfig& config = *GameStaticData::gameConfig;
   const bool isLeague = config.gameType == GameType::LEAGUE;
   Rooms().CreateRoom(name, {.playerTtl = playerTtl,
+                            .emptyRoomTtl = playerTtl,
                             .properties = {{"C0", EloFor(config.gameType)},
                                            {"C1", me.deck->GetStrength()},
                                            {"C2", me.custProfile.level},

@@ -360,7 +360,8 @@ TEST_F(GameSearchTest, ADeckChoiceClosesWhenThereIsNoWayBackToTheOtherPlayer) {
     game.world.paused(false);
     game.Until([] { return false; }, 2);
     EXPECT_EQ(game.world.scenes.Active(), "HomeScreen") << seconds;
-    EXPECT_TRUE(game.world.Find<ErrorView>()) << seconds;
+    EXPECT_TRUE(seconds < 10 ? game.world.Find<BasicPopupController>() != nullptr
+                             : game.world.Find<ErrorView>() != nullptr);
     theirs->LeaveRoom();
   }
 }

@@ -392,6 +392,7 @@ TEST_F(TimedBattlesTest, AccountsCantFeedEachOtherFasterThanByPlaying) {
   EXPECT_EQ(adasPay(), 40);
   EXPECT_EQ(adasPay(), 0);
 
+  test.now += 1000;
   Begin("long");
   test.now += 60'000;
   ben.EndMatch("long", {{"won", false}, {"conceded", true}});
