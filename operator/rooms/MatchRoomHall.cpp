@@ -162,6 +162,7 @@ void MatchRoomHall::Expire(int64_t now) {
     return !rooms.contains(room) && now - std::max(record.host.heard, record.guest.heard) > kept;
   });
   std::erase_if(vainMeetings, [&](const auto& entry) { return now - entry.second.last > limits::keptApart; });
+  std::erase_if(lostPlaces, [&](const auto& place) { return !rooms.contains(place.second); });
   std::erase_if(silent, [&](const auto& entry) { return now - entry.second > limits::pauseAfterSilence; });
 }
 
@@ -234,6 +235,7 @@ void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, cons
   if (name.empty()) name = RandomText(16);
   if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
   LeaveOlder(connection, visitor, now);
+  GiveUpPlace(visitor.userId, now);
   const MatchRecord* before = Record(name);
   if (rooms.contains(name) || (before && before->begun)) return Fail(connection, RoomFailure::NameTaken);
   OpenRoom& open = rooms[name];
@@ -264,6 +266,7 @@ void MatchRoomHall::Join(const std::string& connection, Visitor& visitor, const 
     return Fail(connection, RoomFailure::Full);
   Leave(connection, visitor, request, now);
   LeaveOlder(connection, visitor, now);
+  GiveUpPlace(visitor.userId, now);
   for (const auto& [number, place] : open.places)
     if (!place.connection.empty()) visitors.at(place.connection).inLobby = false;
   players.push_back({.number = ++open.lastNumber, .userId = visitor.userId});
@@ -313,6 +316,18 @@ void MatchRoomHall::LeaveOlder(const std::string& connection, const Visitor& vis
   if (!match || !match->begun) Leave(older->first, older->second, {}, now);
 }
 
+// Nobody waits for a player who has lost their line, and looks for others since.
+void MatchRoomHall::GiveUpPlace(const std::string& userId, int64_t now) {
+  const auto place = lostPlaces.extract(userId);
+  const auto room = place ? rooms.find(place.mapped()) : rooms.end();
+  if (room == rooms.end()) return;
+  const MatchRecord* match = Record(room->first);
+  const auto player = std::ranges::find(room->second.room.players, userId, &RoomPlayer::userId);
+  if ((match && match->begun) || player == room->second.room.players.end() || !player->isInactive) return;
+  RemovePlayer(room->second, player->number, now);
+  Expire(room, now);
+}
+
 // Whoever comes back into a match is told all that both did in it, not only what they said last.
 MatchRoom MatchRoomHall::SeenByReturned(MatchRoom room) const {
   const MatchRecord* match = Record(room.name);
@@ -349,6 +364,7 @@ void MatchRoomHall::LosePlace(const std::string& name, int number, int64_t now) 
   open.emptySince = now;
   RoomPlayer& player = *open.room.Find(number);
   player.isInactive = true;
+  lostPlaces[player.userId] = name;
   if (MatchRecord::Side* side = RecordOf(open.room, player.userId)) side->lost = now;
   if (open.room.options.playerTtl > 0) TellLeft(open, number, true);
   Expire(room, now);

@@ -95,6 +95,7 @@ class MatchRoomHall {
   void TakePlace(const std::string& connection, Visitor& visitor, const std::string& name, RoomPlayer& player,
                  int64_t now);
   void LeaveOlder(const std::string& connection, const Visitor& visitor, int64_t now);
+  void GiveUpPlace(const std::string& userId, int64_t now);
   void Expel(const std::string& connection, Visitor& visitor, int64_t now);
   MatchRoom SeenByReturned(MatchRoom room) const;
   void LosePlace(const std::string& name, int number, int64_t now);
@@ -109,8 +110,9 @@ class MatchRoomHall {
   void Fail(const std::string& connection, RoomFailure failure);
 
   const Deliver deliver;
-  std::map<std::string, Visitor> visitors;    // by connection
-  std::map<std::string, std::string> latest;  // the connection over which each player last entered a room
+  std::map<std::string, Visitor> visitors;        // by connection
+  std::map<std::string, std::string> latest;      // the connection over which each player last entered a room
+  std::map<std::string, std::string> lostPlaces;  // the last room in which each player's line has ended
   Rooms rooms;
   std::map<std::string, MatchRecord> records;                                // by room
   std::map<std::pair<std::string, std::string>, VainMeetings> vainMeetings;  // by both players, in order

@@ -275,17 +275,17 @@ Routine LoadingScreenControllerV2::StartLiveBattle() {
   bool isThere = true, started = false;
   if (!config.host) co_await WaitForOpponent(HasStarted, longestStep, isThere);
   if (isThere) co_await StartBattle(started);
-  if (started) {
+  // It doesn't begin while either line is broken.
+  const double end = world().clock.time + longestStep;
+  const auto isOver = [&] { return found || !isThere || !problem.empty() || world().clock.time >= end; };
+  while (started && !isOver()) {
+    co_await Until([&] { return Rooms().Room() || joinFailed || isOver(); });
     MatchmakingManager::SetCustomProperties({{"gameState", {{"battleStartSuccess", true}}}});
-    // It doesn't begin while either line is broken.
-    const double end = world().clock.time + longestStep;
-    while (!found && isThere && problem.empty() && world().clock.time < end) {
-      co_await WaitForOpponent(HasStarted, end - world().clock.time, isThere);
-      co_await StartBattle(started);
-      if (!found) co_await Seconds(1);
-    }
-    if (!found) co_await AbortBattle(config);
+    co_await WaitForOpponent(HasStarted, end - world().clock.time, isThere);
+    co_await StartBattle(started);
+    if (!found) co_await Seconds(1);
   }
+  if (started && !found) co_await AbortBattle(config);
   if (!found && problem.empty()) problem = WhoIsGone();
 }
 

@@ -128,6 +128,15 @@ TEST_F(MatchRoomsTest, WhoComesAndGoesHidesFromNobodyThatTheMatchHasBegun) {
   EXPECT_EQ(JsonText(ada.Room()->Find(2)->properties), R"({"gameState":{"battleStartSuccess":true}})");
 }
 
+TEST_F(MatchRoomsTest, NobodyWaitsForWhoLooksForOthersSince) {
+  Meet();
+  bob.LoseConnection(DisconnectCause::ConnectionLost);
+  bob.Connect({.userId = "bob", .version = "1"});
+  News();
+  bob.CreateRoom("other", {});
+  EXPECT_EQ(News(), "ada:left bob bob:joined ");
+}
+
 TEST_F(MatchRoomsTest, WhoLeavesWhileEnteringIsNotInside) {
   ada.CreateRoom("r", {});
   ada.LeaveRoom();
