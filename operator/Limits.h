@@ -65,9 +65,9 @@ constexpr int mostWaiting = 50, mostFromOthers = 20, mostFromNewcomers = 10, mos
 constexpr int mostPostsOfOne = 10, mostPostsOfNewcomers = 300, mostPostsOfOthers = 2000;
 
 // --- Keeping another one waiting before a match, in milliseconds ---
-constexpr int64_t silence = 5'000;           // until the deck shows
-constexpr int64_t silenceInLeague = 20'000;  // where whoever was invited chooses one first
-constexpr int64_t silenceBeforeStart = 10'000;
+constexpr int64_t silence = 13'000;
+constexpr int64_t silenceInLeague = 20'000;    // where whoever was invited chooses a deck first
+constexpr int64_t absence = 10'000;            // without a line
 constexpr int64_t pauseAfterSilence = 10'000;  // in which others meet
 constexpr int vainMeetings = 2;
 constexpr int64_t keptApart = 300'000;

@@ -59,7 +59,8 @@ void RequestQueue::Add(Request request, bool onlyHead, Done done) {
 
 void RequestQueue::Run() {
   constexpr auto pause = std::chrono::milliseconds(200);
-  constexpr int64_t standstill = 2000;  // of a machine that was put to sleep, or has too much to do
+  // Of a machine that was put to sleep, or has too much to do. Its clock may also be set, back, too.
+  constexpr int64_t standstill = 2000;
   int64_t awake = host.Now();
   for (Clock::time_point nextTick;;) {
     std::vector<WaitingPtr> batch;
@@ -79,7 +80,7 @@ void RequestQueue::Run() {
       queue.erase(queue.begin(), end);
     }
     const int64_t now = host.Now(), asleep = now - std::exchange(awake, now);
-    if (asleep > standstill) host.rooms.Forgive(asleep, now);
+    if (std::abs(asleep) > standstill) host.rooms.Forgive(asleep, now);
     Answer(std::move(batch));
     for (Last& kind : last)
       if (!kind.waiting.IsEmpty() && Clock::now() >= kind.next) AnswerOneOf(kind);

@@ -149,9 +149,7 @@ std::optional<MatchBook::Match> MatchBook::Look(const std::string& id) {
 }
 
 MatchBook::Match MatchBook::Find(const std::string& customer, const std::string& id) {
-  const auto isIn = [&](const std::optional<Match>& match) {
-    return match && (match->host == customer || match->guest == customer);
-  };
+  const auto isIn = [&](const std::optional<Match>& match) { return match && match->Has(customer); };
   // One between players first: whoever knows the name of an earlier one against a robot could give it to a
   // room.
   auto match = Look(id);
@@ -168,9 +166,18 @@ void MatchBook::OfferRobot(const std::string& customer, int64_t robot) {
 Json MatchBook::Start(const std::string& customer, const std::string& name, const Json& report,
                       const std::string& locale, int64_t now) {
   if (name.size() > longestId) throw BadRequest("This can't be a match");
+  if (IsAgainstPlayer(report) && name.find(' ') != name.npos)
+    throw BadRequest("This can't be a match between two players");
   const std::string id = IsAgainstPlayer(report) ? name : NameAgainstRobot(customer, name);
-  Match match = Look(id) ? Find(customer, id) : Open(customer, id, report, now);
-  if (match.isLive) CheckMeeting(match);
+  const auto known = Look(id);
+  const bool isLate = known && known->isLive && HaveOthersMet(*known);
+  if (isLate && known->begun) throw BadRequest("Others have met here since, or the same two once more");
+  if (isLate) {  // only one of them had come
+    store.Run("DELETE FROM battle WHERE id = ?", id);
+    store.Run("DELETE FROM battleSide WHERE battle = ?", id);
+  }
+  Match match = known && !isLate ? *known : Open(customer, id, report, now);
+  if (!match.Has(customer)) throw Refusal(404, "No such battle", {}, 404);
   if (match.isLive && !IsMeantBy(report, match))
     throw BadRequest("The players have come for different matches");
   if (match.status == "VOID") throw BadRequest("The players have missed each other");
@@ -178,7 +185,10 @@ Json MatchBook::Start(const std::string& customer, const std::string& name, cons
   LoseUnreported(customer, match, now);
   store.Run("INSERT OR IGNORE INTO battleSide VALUES (?, ?, ?, ?, NULL)", id, customer,
             JsonText(ReportedDeck(catalogue, ownership, customer, report)), now);
-  if (match.isLive && !match.begun) Begin(match, now);
+  if (match.isLive && !match.begun) {
+    rooms.Report(id, customer, now);
+    Begin(match, now);
+  }
   Json answer = Prospects(match, customer, now);
   answer["game_id"] = name;
   // The season may have changed since the player looked. Casual matches against robots have rules of the
@@ -193,18 +203,17 @@ Json MatchBook::Start(const std::string& customer, const std::string& name, cons
   return answer;
 }
 
-void MatchBook::CheckMeeting(const Match& match) const {
+// In its room: others, or the same two once more.
+bool MatchBook::HaveOthersMet(const Match& match) const {
   const auto record = rooms.Record(match.id);
-  const bool isSame = !record || (record->met <= match.started && record->host.customer == match.host &&
-                                  record->guest.customer == match.guest);
-  if (!isSame) throw BadRequest("Others have met here since, or the same two once more");
+  return record && (record->met > match.started || record->host.customer != match.host ||
+                    record->guest.customer != match.guest);
 }
 
 // Chance comes last: who has seen the arenas and the order of the cards can't stay away any more.
 void MatchBook::Begin(Match& match, int64_t now) {
-  const auto reports = store.Value<int>("SELECT count(*) FROM battleSide WHERE battle = ?", match.id);
   const auto record = rooms.Record(match.id);
-  if (reports != 2 || !record) return;
+  if (!record || !record->host.hasReported || !record->guest.hasReported) return;
   for (const MatchRecord::Side* side : {&record->host, &record->guest})
     if (side->lost && !side->hasLeft) return;  // they may come back, and ask again
   MatchRecord::Terms terms;
@@ -245,7 +254,6 @@ MatchBook::Match MatchBook::Open(const std::string& customer, const std::string&
 }
 
 void MatchBook::MeetInRoom(Match& match, const std::string& customer) {
-  if (match.id.find(' ') != match.id.npos) throw BadRequest("This can't be a match between two players");
   const auto record = rooms.Record(match.id);
   if (!record || (record->host.customer != customer && record->guest.customer != customer))
     throw BadRequest("The players haven't met");
@@ -360,7 +368,7 @@ void MatchBook::LoseUnreported(const std::string& customer, const Match& next, i
              "AND NOT live AND NOT friendly AND NOT interrupted AND channel <> ?",
              customer, next.started, static_cast<int>(Channel::Casual));
   for (const std::string& id : open)
-    if (Match match = Find(customer, id); match.CostsToLeave()) Settle(match, false, now);
+    if (auto match = Look(id)) Settle(*match, false, now);
 }
 
 Response MatchBook::Abort(const std::string& customer, const std::string& id, const std::string& reason,
@@ -377,7 +385,7 @@ Response MatchBook::Abort(const std::string& customer, const std::string& id, co
     const auto robotWins = match.CostsToLeave() && !hasFailed ? std::optional(false) : std::nullopt;
     match.isGivenUp = !match.isLive;
     Settle(match, match.isLive ? HostHasWon(match, customer, true, slow, now) : robotWins, now);
-    store.Run("UPDATE battle SET reason = ? WHERE id = ?", reason, match.id);
+    if (match.status == "VOID") store.Run("UPDATE battle SET reason = ? WHERE id = ?", reason, match.id);
   }
   if (match.status == "COMPLETED") return Refusal(isDecided, "The battle is over").Answer();
   return Json::object();
@@ -420,15 +428,18 @@ bool MatchBook::IsGivenUp(const Match& match) const {
          (record && (match.hostWon ? record->guest : record->host).said.gameState.gameConceded);
 }
 
-// Until its end, or until the loser began another match.
+// Until its end: until the loser has left, or has begun another match when it was against a robot.
 bool MatchBook::HasLasted(const Match& match, int64_t now) {
-  const int64_t end =
-      store
-          .Value<int64_t>(
-              "SELECT min(started) FROM battleSide WHERE customer = ? AND started >= ? AND battle <> ?",
-              match.isLive && match.hostWon ? match.guest : match.host, match.started, match.id)
-          .value_or(now);
-  return end - match.started >= ShortestMatch(match);
+  std::optional<int64_t> end;
+  if (const auto record = match.isLive ? rooms.Record(match.id) : std::nullopt) {
+    const MatchRecord::Side& loser = match.hostWon ? record->guest : record->host;
+    if (loser.hasLeft) end = loser.lost;
+  } else {
+    end = store.Value<int64_t>(
+        "SELECT min(started) FROM battleSide WHERE customer = ? AND started >= ? AND battle <> ?", match.host,
+        match.started, match.id);
+  }
+  return end.value_or(now) - match.started >= ShortestMatch(match);
 }
 
 int64_t MatchBook::ShortestMatch(const Match& match) const {

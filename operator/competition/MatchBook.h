@@ -41,6 +41,7 @@ class MatchBook {
     bool isGivenUp = false;             // by the player whose report ends it
     bool hasLasted = false;             // at the end: no less than a match takes
     bool isPlayed = false;              // and the loser didn't give it up
+    bool Has(const std::string& customer) const { return host == customer || guest == customer; }
     const std::string& OpponentOf(const std::string& customer) const {
       return host == customer ? guest : host;
     }
@@ -52,7 +53,7 @@ class MatchBook {
   };
   struct Rules {
     Referee referee;           // for what two players don't agree on
-    ArenaDraw arenas;          // empty: the host chooses them
+    ArenaDraw arenas;          // empty: none are drawn
     int64_t shortestTurn = 0;  // milliseconds; wins that came faster bring nothing
   };
 
@@ -96,7 +97,7 @@ class MatchBook {
   std::optional<Match> Look(const std::string& id);
   Match Open(const std::string& customer, const std::string& id, const Json& report, int64_t now);
   void MeetInRoom(Match& match, const std::string& customer);
-  void CheckMeeting(const Match& match) const;
+  bool HaveOthersMet(const Match& match) const;
   void Begin(Match& match, int64_t now);
   void MeetRobot(Match& match, const Json& report);
   void CheckDecks(const MatchRecord& record) const;

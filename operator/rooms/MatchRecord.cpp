@@ -84,6 +84,10 @@ Json MatchRecord::Say(const MatchMoves& moves) {
   return words;
 }
 
+void MatchRecord::Report(const std::string& customer, int64_t now) {
+  if (!std::exchange(Of(customer).hasReported, true)) moved = now;
+}
+
 bool MatchRecord::Begin(Terms drawn, int64_t now) {
   const auto isReady = [&](const Side& side) {
     return drawn.decks.contains(side.customer) && side.lost == 0;
@@ -109,6 +113,11 @@ Json MatchRecord::Publish(Side& side, const Json& message, int64_t now) {
     side.said.gameState.gameConceded = true;
     told = {{"gameState", Changed(side.said.gameState)}};
   }
+  if (!begun) {
+    const bool hadDeck = side.HasDeck();
+    ChangeRoomProperties(side.properties, told);
+    if (side.HasDeck() != hadDeck) moved = now;
+  }
   side.heard = now;
   if (side.HasEnded() || HaveParted()) ended = now;
   if (Steps() > before) moved = now;
@@ -116,10 +125,9 @@ Json MatchRecord::Publish(Side& side, const Json& message, int64_t now) {
 }
 
 // Each plays with the deck and by the rules that the other one has seen.
-Json MatchRecord::Introduce(Side& side, Json table) {
+Json MatchRecord::Introduce(const Side& side, Json table) {
   for (const char* settled : {"deck", "rules"})
     if (side.properties.contains(settled)) table.erase(settled);
-  ChangeRoomProperties(side.properties, table);
   return table;
 }
 

@@ -16,6 +16,7 @@ struct MatchRecord {
   struct Side {
     std::string customer;
     Json properties = Json::object();  // until the match begins: name, deck, rules and so on
+    bool hasReported = false;          // to the operator that it begins
     MatchMoves said;                   // since then
     int64_t heard = 0;                 // the last sign of life
     int64_t lost = 0;                  // since when the connection is gone; 0 while it is there
@@ -23,6 +24,7 @@ struct MatchRecord {
     size_t told = 0;                   // to the other player, in bytes
     int64_t arrives = 0;               // when a slow line has brought the other player all of that
 
+    bool HasDeck() const { return properties.contains("deck"); }
     void Return(int64_t now);
     void Leave(int64_t now);
     void Tell(size_t bytes, int64_t now);
@@ -61,13 +63,15 @@ struct MatchRecord {
   Side host, guest;
   int64_t met = 0;
   int64_t begun = 0;  // from then on each of the two plays, or has lost
-  int64_t moved = 0;  // when both had last come a step further
+  int64_t moved = 0;  // when both had last come a step further; before it begins, one of them
   Terms terms;        // once it has begun
   Length length;
   // When one of them said that it was over: what comes later changes nothing.
   int64_t ended = 0;
 
   Side& Of(const std::string& customer) { return host.customer == customer ? host : guest; }
+  // One of the two says that it begins.
+  void Report(const std::string& customer, int64_t now);
   // False when these two aren't ready for each other any more.
   bool Begin(Terms drawn, int64_t now);
   // Returns what the other player is to hear of it.
@@ -78,7 +82,7 @@ struct MatchRecord {
   int Steps() const { return std::min(host.said.Steps(), guest.said.Steps()); }
 
  private:
-  static Json Introduce(Side& side, Json table);
+  static Json Introduce(const Side& side, Json table);
   Json Play(Side& side, const Json& message, int64_t now);
   bool HaveParted() const;
 };

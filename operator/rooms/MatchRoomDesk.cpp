@@ -73,6 +73,11 @@ void MatchRoomDesk::Expire(int64_t now) {
   hall.Expire(now);
 }
 
+void MatchRoomDesk::Report(const std::string& room, const std::string& customer, int64_t now) {
+  const std::lock_guard lock(mutex);
+  hall.Report(room, customer, now);
+}
+
 bool MatchRoomDesk::Begin(const std::string& room, MatchRecord::Terms terms, int64_t now) {
   const std::lock_guard lock(mutex);
   return hall.Begin(room, std::move(terms), now);

@@ -28,6 +28,7 @@ class MatchRoomDesk {
   void Lose(const std::string& connection, int64_t now);
   void Expire(int64_t now);
 
+  void Report(const std::string& room, const std::string& customer, int64_t now);
   // The match of the two in a room begins; false when one of them has gone meanwhile.
   bool Begin(const std::string& room, MatchRecord::Terms terms, int64_t now);
   // What happened in a match between two players; empty when no room knows it.

@@ -22,22 +22,22 @@ std::pair<std::string, std::string> InOrder(const std::string& one, const std::s
   return std::minmax(one, other);
 }
 
-// Whom a match waits for before it begins: both show their decks, then the host starts it, then the guest.
-const MatchRecord::Side& AwaitedIn(const MatchRecord& match) {
-  for (const MatchRecord::Side* side : {&match.host, &match.guest})
-    if (!side->properties.contains("deck")) return *side;
-  const Json* state = FindMember(match.host.properties, "gameState");
-  return state && ValueOr(*state, "battleStartSuccess", false) ? match.guest : match.host;
+bool IsCutOff(const MatchRecord::Side& side) { return side.lost && !side.hasLeft; }
+
+// How far a player is on the way to the match: there, with a deck, and having reported the start.
+int Readiness(const MatchRecord::Side& side) {
+  return IsCutOff(side) ? 0 : 1 + side.HasDeck() + side.hasReported;
 }
 
+// Until it begins, a match waits for whoever is behind. Only the host can start it.
 bool KeepsWaiting(const MatchRecord& match, const std::string& customer, int64_t now) {
-  const MatchRecord::Side &awaited = AwaitedIn(match),
-                          &other = &awaited == &match.host ? match.guest : match.host;
-  const int64_t patience = awaited.properties.contains("deck") ? limits::silenceBeforeStart
-                           : match.gameType == "LEAGUE"        ? limits::silenceInLeague
-                                                               : limits::silence;
-  return !match.begun && !match.gameType.empty() && awaited.customer == customer &&
-         now - other.heard > patience;
+  const int host = Readiness(match.host), guest = Readiness(match.guest);
+  const MatchRecord::Side& awaited = guest < host ? match.guest : match.host;
+  if (match.begun || match.gameType.empty() || awaited.customer != customer || host + guest == 0)
+    return false;
+  if (IsCutOff(awaited)) return now - awaited.lost >= limits::absence;
+  const bool isChoosing = match.gameType == "LEAGUE" && !awaited.HasDeck();
+  return now - match.moved > (isChoosing ? limits::silenceInLeague : limits::silence);
 }
 
 bool IsDeeperThan(int levels, const Json& json) {
@@ -102,9 +102,11 @@ bool MatchRoomHall::HasCompany(const Visitor& visitor) const {
   return !visitor.room.empty() && rooms.at(visitor.room).room.players.size() > 1;
 }
 
-bool MatchRoomHall::KeepsOtherWaiting(const Visitor& visitor, int64_t now) const {
-  const auto found = records.find(visitor.room);
-  return found != records.end() && HasCompany(visitor) && KeepsWaiting(found->second, visitor.userId, now);
+bool MatchRoomHall::KeepsOtherWaiting(const std::string& room, const std::string& userId, int64_t now) const {
+  const auto open = rooms.find(room);
+  const MatchRecord* match = Record(room);
+  return match && open != rooms.end() && open->second.room.players.size() > 1 &&
+         KeepsWaiting(*match, userId, now);
 }
 
 bool MatchRoomHall::AreKeptApart(const std::string& one, const std::string& other) const {
@@ -150,7 +152,7 @@ void MatchRoomHall::Lose(const std::string& connection, int64_t now) {
 
 void MatchRoomHall::Expire(int64_t now) {
   for (auto& [connection, visitor] : visitors)
-    if (KeepsOtherWaiting(visitor, now)) Expel(connection, visitor, now);
+    if (KeepsOtherWaiting(visitor.room, visitor.userId, now)) Expel(connection, visitor, now);
   for (auto room = rooms.begin(); room != rooms.end();) room = Expire(room, now);
   // Only now, or whoever comes and goes all the time would be heard of by the whole lobby each time.
   for (auto& [name, open] : rooms) UpdateListing(open, now);
@@ -177,7 +179,9 @@ MatchRoomHall::Rooms::iterator MatchRoomHall::Expire(Rooms::iterator room, int64
   }
   for (auto next = open.places.begin(); next != open.places.end();) {
     const auto& [number, place] = *next++;
-    if (place.connection.empty() && now - place.lostAt >= options.playerTtl) RemovePlayer(open, number, now);
+    if (place.connection.empty() && (now - place.lostAt >= options.playerTtl ||
+                                     KeepsOtherWaiting(room->first, open.room.Find(number)->userId, now)))
+      RemovePlayer(open, number, now);
   }
   return std::next(room);
 }
@@ -238,6 +242,7 @@ void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, cons
   GiveUpPlace(visitor.userId, now);
   const MatchRecord* before = Record(name);
   if (rooms.contains(name) || (before && before->begun)) return Fail(connection, RoomFailure::NameTaken);
+  records.erase(name);  // of two who have met in vain
   OpenRoom& open = rooms[name];
   open.version = visitor.version;
   open.room.name = name;
@@ -441,12 +446,16 @@ void MatchRoomHall::BeginRecord(const MatchRoom& room, int64_t now) {
   MatchRecord& record = records[room.name];
   if (record.begun) return;
   const auto side = [now](const RoomPlayer& player) -> MatchRecord::Side {
-    return {.customer = player.userId, .properties = player.properties, .heard = now};
+    return {.customer = player.userId,
+            .properties = player.properties,
+            .heard = now,
+            .lost = player.isInactive ? now : 0};
   };
   record = {.gameType = GameTypeOf(room),
             .host = side(room.players.front()),
             .guest = side(room.players.back()),
-            .met = now};
+            .met = now,
+            .moved = now};
 }
 
 // Who comes without a deck of their own, stays silent or goes again can spoil the search of others. It need
@@ -469,6 +478,10 @@ void MatchRoomHall::EndMeeting(const MatchRoom& room, int64_t now) {
       count(side->customer, everybody, 1);
       silent[side->customer] = now;
     }
+}
+
+void MatchRoomHall::Report(const std::string& room, const std::string& userId, int64_t now) {
+  if (const auto found = records.find(room); found != records.end()) found->second.Report(userId, now);
 }
 
 bool MatchRoomHall::Begin(const std::string& room, MatchRecord::Terms terms, int64_t now) {
@@ -506,8 +519,8 @@ bool MatchRoomHall::MaySayAfterMatch(const Visitor& visitor, const Json& propert
 
 void MatchRoomHall::Forgive(int64_t silence, int64_t now) {
   for (auto& [room, record] : records)
-    for (int64_t* since :
-         {&record.moved, &record.host.heard, &record.host.lost, &record.guest.heard, &record.guest.lost})
+    for (int64_t* since : {&record.moved, &record.host.heard, &record.host.lost, &record.host.arrives,
+                           &record.guest.heard, &record.guest.lost, &record.guest.arrives})
       if (*since) *since = std::min(*since + silence, now);
 }
 

@@ -40,6 +40,8 @@ class MatchRoomHall {
   // Several times a second: removes what has outlived its time.
   void Expire(int64_t now);
 
+  // One of the two in a room has reported the start of their match.
+  void Report(const std::string& room, const std::string& userId, int64_t now);
   // The match of the two in a room begins; false when one of them has gone meanwhile.
   bool Begin(const std::string& room, MatchRecord::Terms terms, int64_t now);
   // What happened between the two in a room, for an hour after its end; null when there is no such match.
@@ -77,7 +79,7 @@ class MatchRoomHall {
   static void CorrectIdentity(Json& properties, const Visitor& visitor);
   bool Avoids(const Visitor& visitor, const OpenRoom& open) const;
   bool HasCompany(const Visitor& visitor) const;
-  bool KeepsOtherWaiting(const Visitor& visitor, int64_t now) const;
+  bool KeepsOtherWaiting(const std::string& room, const std::string& userId, int64_t now) const;
   bool AreKeptApart(const std::string& one, const std::string& other) const;
   using Rooms = std::map<std::string, OpenRoom>;  // by name
   using Request = void (MatchRoomHall::*)(const std::string&, Visitor&, const Json&, int64_t);

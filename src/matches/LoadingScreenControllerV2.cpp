@@ -234,23 +234,15 @@ Routine LoadingScreenControllerV2::Search() {
 
 // Both are in their room already, unless one has turned to another app for a moment.
 Routine LoadingScreenControllerV2::MeetInvited() {
-  constexpr int mostReturns = 5;
-  for (int returns = 0; !found && returns < mostReturns; returns++) {
-    joinFailed = false;
-    if (!Rooms().Room()) Rooms().ReconnectAndRejoin();
-    const auto isAnswered = [this] { return Rooms().Room() || joinFailed; };
-    for (const double end = world().clock.time + longestReturn; !isAnswered() && world().clock.time < end;) {
-      co_await Until(isAnswered, 1);
-      if (!Rooms().IsConnected()) Rooms().ReconnectAndRejoin();  // the line may be back only now
-    }
-    if (joinFailed) break;
-    if (Rooms().Room()) {
-      MatchmakingManager::CreatePlayerData();
-      co_await MeetInRoom(never);
-    }
-    if (Rooms().Room()) co_return;  // the connection isn't to blame
+  hasMet = true;
+  joinFailed = false;
+  if (!Rooms().Room()) Rooms().ReconnectAndRejoin();
+  co_await Until([this] { return Rooms().Room() || joinFailed; }, longestReturn);
+  if (Rooms().Room()) {
+    MatchmakingManager::CreatePlayerData();
+    co_await MeetInRoom(never);
   }
-  if (!found) problem = "Disconnected from server.";
+  if (!found && !Rooms().Room()) problem = "Disconnected from server.";
 }
 
 // The claim of a match that this device has just left goes a moment later.

@@ -174,6 +174,10 @@ TEST_F(BattlesTest, NobodyWasSilentWhileTheOperatorStoodStill) {
   test.host.rooms.Forgive(20'000, test.now);
   ada.Publish({{"heartbeat", true}});
   EXPECT_EQ(status(), "STARTED");
+  test.now -= 60'000;
+  test.host.rooms.Forgive(-60'000, test.now);
+  ada.Publish({{"heartbeat", true}});
+  EXPECT_EQ(status(), "STARTED") << "only its clock was set";
   test.now += 16'000;
   EXPECT_EQ(status(), "VOID");
 }
@@ -321,6 +325,17 @@ TEST_F(BattlesTest, OnlyMatchesThatWerePairedCanBegin) {
     EXPECT_NE(Start(ben, "g2", meant).status, 200) << "he didn't come for a match of the league: " << meant;
 }
 
+TEST_F(BattlesTest, NobodyElseReportsTheStartOfAMatch) {
+  TestPlayer eve(test);
+  eve.StartAgainstRobot("g1", 1);
+  Meet("g1", ben.Deck());
+  for (TestPlayer* player : {&ada, &eve, &ada}) Start(*player, "g1");
+  EXPECT_FALSE(test.host.rooms.Record("g1")->begun) << "he would have lost by going now";
+  EXPECT_TRUE(ParseJson(Start(ben, "g1").body).contains("deck"));
+  const std::string beside = "g1 " + eve.customer;  // under which the match against the robot is kept
+  EXPECT_EQ(CodeOf(Start(eve, beside)), CodeOf(Start(eve, std::string(200, 'x'))));
+}
+
 // It would count for the season in which they missed each other, and go by its rules.
 TEST_F(BattlesTest, AStartThatCameToNothingBeginsNoLaterMatch) {
   Meet("g1", ben.Deck());
@@ -329,15 +344,20 @@ TEST_F(BattlesTest, AStartThatCameToNothingBeginsNoLaterMatch) {
   test.now = test.host.seasons.At(Channel::League, test.now).next + 1;
   for (TestPlayer* player : {&ada, &ben}) player->Return();
   Meet("g1", ben.Deck());
-  EXPECT_NE(Start(ben, "g1").status, 200);
+  EXPECT_EQ(Start(ben, "g1").status, 200);
+  EXPECT_FALSE(test.host.rooms.Record("g1")->begun) << "only he has come for this one";
+  EXPECT_EQ(Start(ada, "g1").status, 200);
+  EXPECT_EQ(test.host.matches.Find(ada.customer, "g1").started, test.now);
 }
 
 // Or her game would show the result of the earlier one.
 TEST_F(BattlesTest, NoMatchBeginsUnderTheNameOfOneThatIsOver) {
+  moves = Replay::HostWon;
   Begin("g1");
   ada.EndMatch("g1", {{"won", true}});
   ben.EndMatch("g1", {{"won", false}});
   Leave();
+  test.now += 1000;
   Meet("g1", ben.Deck());
   EXPECT_EQ(CodeOf(Start(ada, "g1")), CodeOf(Start(ada, std::string(200, 'x')))) << "they search on";
 }
@@ -428,6 +448,18 @@ TEST_F(TimedBattlesTest, ALosersPayDependsOnNothingThatTheWinnerDoesBeside) {
   ada.EndMatch("vain", {{"won", true}});
   test.now += 60'000;
   EXPECT_EQ(bensPay("g3"), 15) << "he never began the other one";
+}
+
+TEST_F(TimedBattlesTest, NobodyGivesUpByWhatTheOtherOneDoesBeside) {
+  Begin("g1");
+  test.now += 1000;
+  ben.StartAgainstRobot("beside", 1);
+  test.now += 60'000;
+  moves = Replay::HostWon;
+  test.Ask("POST", "battle/abort/g1", {{"reason", "x"}}, ada.Session());
+  EXPECT_EQ(test.host.matches.Find(ben.customer, "g1").status, "COMPLETED");
+  EXPECT_FALSE(test.host.store.Has("SELECT 1 FROM battle WHERE id = 'g1' AND reason IS NOT NULL"))
+      << "as if it had been given up";
 }
 
 TEST_F(BattlesTest, WalkingOutOnARobotLosesTheMatch) {

@@ -43,7 +43,11 @@ struct TestPlayer {
     Enter(signedIn);
   }
   // After some hours.
-  void Return() { Enter(test.Get("POST", "identity/refresh", {{"refreshToken", refreshToken}})); }
+  void Return() {
+    Enter(test.Get("POST", "identity/refresh", {{"refreshToken", refreshToken}}));
+    line.clear();
+    requests = 0;
+  }
   void Enter(const Json& signedIn) {
     idToken = signedIn.at("idToken");
     const Json opened = test.Get("POST", "authorisation/session", {{"token", idToken}});

@@ -348,8 +348,8 @@ TEST_F(ThiefTest, NobodySitsInEveryRoomAndSaysNothing) {
       eve.InRooms({{"do", "join"}, {"name", room}});  // and leaves the one before
       haveMet.push_back(host.rooms.Record(room).has_value());
       if (showsDeck) eve.Publish({{"deck", eve.Deck()}});
-      other.Publish({{"gameState", {{"battleStartSuccess", true}}}});
-      now += (showsDeck ? 11 : 6) * second;
+      Ask("POST", "battle/start/" + room, {{"channel", 2}}, other.Session());
+      now += 14 * second;
       host.Tick();
       EXPECT_EQ(host.TakeEvents(other.line).back().at("event"), haveMet.back() ? "left" : "joined");
     }

@@ -137,6 +137,57 @@ TEST_F(MatchRoomsTest, NobodyWaitsForWhoLooksForOthersSince) {
   EXPECT_EQ(News(), "ada:left bob bob:joined ");
 }
 
+// Or honest players would be sent away, and meet nobody, in place of those who hold them up.
+TEST_F(MatchRoomsTest, WhoeverHoldsAMatchUpLetsOthersMeet) {
+  const Json hasReported = {{"gameState", {{"battleStartSuccess", true}}}};
+  const auto report = [&](const char* userId) { shared.hall.Report("r", userId, clock.UtcNow()); };
+  struct Case {
+    const char* what;
+    std::string deck;  // bob's
+    std::function<void()> happens;
+    std::string innocent, culprit;
+  };
+  const Case cases[] = {
+      {"the host only says that she has reported the start", "his", [&] { ada.SetProperties(hasReported); },
+       "bob", "ada"},
+      {"the guest only says so", "his",
+       [&] {
+         report("ada");
+         bob.SetProperties(hasReported);
+       },
+       "ada", "bob"},
+      {"the host reports it, and is gone", "his",
+       [&] {
+         report("ada");
+         ada.LoseConnection(DisconnectCause::ConnectionLost);
+       },
+       "bob", "ada"},
+      {"the guest shows a deck that nobody is told of", std::string(65'000, 'x'), [] {}, "ada", "bob"},
+  };
+  for (const Case& match : cases) {
+    ada.CreateRoom("r", {.playerTtl = 10'000, .properties = {{"gameType", "CASUALLOW"}}});
+    bob.JoinRoom("r");
+    News();
+    ada.SetProperties({{"deck", "hers"}});
+    bob.SetProperties({{"deck", match.deck}});
+    News();
+    match.happens();
+    News(14);
+    for (const auto& [name, rooms] : Games()) {
+      rooms->LeaveRoom();
+      if (!rooms->IsConnected()) rooms->Connect({.userId = name, .version = "1"});
+      if (rooms != &eve) rooms->CreateRoom(name + "'s", {.properties = {{"gameType", "CASUALLOW"}}});
+    }
+    News();
+    eve.JoinLobby();
+    const std::string list = News();
+    EXPECT_THAT(list, testing::HasSubstr(match.innocent + "'s")) << match.what;
+    EXPECT_THAT(list, testing::Not(testing::HasSubstr(match.culprit + "'s"))) << match.what;
+    for (const auto& [name, rooms] : Games()) rooms->LeaveRoom();
+    News(600);
+  }
+}
+
 TEST_F(MatchRoomsTest, WhoLeavesWhileEnteringIsNotInside) {
   ada.CreateRoom("r", {});
   ada.LeaveRoom();
