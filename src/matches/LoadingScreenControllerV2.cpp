@@ -234,10 +234,9 @@ Routine LoadingScreenControllerV2::Search() {
 
 // Both are in their room already, unless one has turned to another app for a moment.
 Routine LoadingScreenControllerV2::MeetInvited() {
-  hasMet = true;
   joinFailed = false;
   if (!Rooms().Room()) Rooms().ReconnectAndRejoin();
-  co_await Until([this] { return Rooms().Room() || joinFailed; }, longestReturn);
+  co_await ReturnToRoom();
   if (Rooms().Room()) {
     MatchmakingManager::CreatePlayerData();
     co_await MeetInRoom(never);
@@ -358,7 +357,7 @@ Routine LoadingScreenControllerV2::ShowEnd(const GameConfig& config) {
 // The room keeps the place of whoever was cut off for ten seconds, and for 15 once the match has begun. The
 // way to the table may take longer.
 void LoadingScreenControllerV2::KeepPlace() {
-  if (hasMet && !Rooms().IsConnected()) Rooms().ReconnectAndRejoin();
+  if (hasPlace && !Rooms().IsConnected()) Rooms().ReconnectAndRejoin();
 }
 
 // The match has begun for both: from now on whoever leaves has lost. A game that crashes on the way to the

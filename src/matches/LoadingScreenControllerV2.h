@@ -55,7 +55,9 @@ class LoadingScreenControllerV2 : public BackHandler {
   Routine FindOpponent();
   Routine FindLiveOpponent();
   Routine MeetInvited();
+  Routine ReturnToRoom();
   Routine EnterRoom();
+  void TakeSeat();
   Routine MeetInRoom(double end);
   Routine WaitForOpponent(std::function<bool(const RoomPlayer&)> isReady, double patience, bool& isThere);
   Routine FindBot();
@@ -97,12 +99,12 @@ class LoadingScreenControllerV2 : public BackHandler {
   Timer practiceOffer;
   RoutineHandle goingBack;
 
-  double begun = 0;      // the search, in game time: the device's clock may be set meanwhile
-  double botTime = 0;    // when a bot will do, however many players were met in vain
-  double reachedAt = 0;  // the last time that there was a connection
-  double freeAt = 0;     // the last time that the player could go back
-  bool found = false;    // the battle has begun
-  bool hasMet = false;   // somebody, in whose room the player has a place
+  double begun = 0;       // the search, in game time: the device's clock may be set meanwhile
+  double botTime = 0;     // when a bot will do, however many players were met in vain
+  double reachedAt = 0;   // the last time that there was a connection
+  double freeAt = 0;      // the last time that the player could go back
+  bool found = false;     // the battle has begun
+  bool hasPlace = false;  // in a room in which somebody is, or may be
   bool joinFailed = false;
   bool botsRefused = false;  // events may take none but those with a player's deck
   bool mayRestart = true;

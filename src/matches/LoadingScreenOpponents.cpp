@@ -65,11 +65,22 @@ Routine LoadingScreenControllerV2::FindLiveOpponent() {
       co_await FindBot();
       continue;
     }
-    co_await EnterRoom();
+    joinFailed = hasPlace = false;
+    if (!Rooms().Room() && Rooms().ReconnectAndRejoin()) {  // somebody may have come just as the line broke
+      co_await ReturnToRoom();
+      Rooms().Room() ? TakeSeat() : Rooms().LeaveRoom();
+    } else {
+      co_await EnterRoom();
+    }
     const double nextLook = now() + betweenLooks;
     if (Rooms().Room()) co_await MeetInRoom(botsRefused ? nextLook : std::min(botTime, nextLook));
-    if (!found && !GameStaticData::gameConfig->host) Rooms().LeaveRoom();
+    if (!found && Rooms().Room() && !Rooms().LocalPlayer()->IsHost()) Rooms().LeaveRoom();
   }
+}
+
+Routine LoadingScreenControllerV2::ReturnToRoom() {
+  hasPlace = true;
+  co_await Until([this] { return Rooms().Room() || joinFailed; }, longestReturn);
 }
 
 Routine LoadingScreenControllerV2::EnterRoom() {
@@ -81,12 +92,14 @@ Routine LoadingScreenControllerV2::EnterRoom() {
   if (others.empty() && Rooms().Room()) co_return;
   // Never the last one's name: others have seen it, and may have taken it since.
   const std::string room = others.empty() ? UniqueId() : others;
-  joinFailed = hasMet = false;
   others.empty() ? manager->CreateRoom(room) : Rooms().JoinRoom(room);
   co_await Until([&] {
     return joinFailed || !Rooms().IsConnected() || (Rooms().Room() && Rooms().Room()->name == room);
   });
-  if (!Rooms().Room()) co_return;
+  if (Rooms().Room()) TakeSeat();
+}
+
+void LoadingScreenControllerV2::TakeSeat() {
   GameStaticData::gameConfig->host = Rooms().LocalPlayer()->IsHost();
   GameStaticData::gameConfig->gameID = Rooms().Room()->name;
   MatchmakingManager::CreatePlayerData();
@@ -120,7 +133,7 @@ Routine LoadingScreenControllerV2::MeetInRoom(double end) {
     if (end == never) problem = MatchmakingManager::opponentLeft;
     co_return;
   }
-  hasMet = true;
+  hasPlace = true;
   joinFailed = false;
   if (config.host) MatchmakingManager::CloseRoomToOthers();
   if (!HasDeck(*Opponent()) && !GameStaticData::IsCasual(config.gameType)) {
@@ -152,7 +165,7 @@ bool LoadingScreenControllerV2::Accepts(const PlayerData& bot) const {
 Routine LoadingScreenControllerV2::FindBot() {
   GameConfig& config = *GameStaticData::gameConfig;
   WithdrawPracticeOffer();
-  hasMet = false;
+  hasPlace = false;
   Rooms().LeaveRoom();
   const std::shared_ptr<PlayerData> bot = co_await manager->LoadBot();
   if (!bot) {

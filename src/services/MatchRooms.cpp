@@ -50,6 +50,10 @@ void MatchRooms::Opened() {
 
 void MatchRooms::Lost(DisconnectCause cause) {
   state = State::Disconnected;
+  if (entries > unwantedEntries && lastRoom != entering) {  // only the answer may be lost
+    lastRoom = entering;
+    lastProperties = Json::object();
+  }
   rejoins = false;
   Forget();
   disconnected(cause);
@@ -69,6 +73,7 @@ void MatchRooms::JoinLobby() {
 
 void MatchRooms::Enter(const Json& request) {
   entries++;
+  entering = request.at("name");
   Send(request);
 }
 

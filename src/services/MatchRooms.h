@@ -105,6 +105,7 @@ class MatchRooms {
   std::string lastRoom;  // to go back to
   bool rejoins = false;
   Json lastProperties = Json::object();  // in that room
+  std::string entering;                  // the room asked for last
   int entries = 0;                       // asked for, without an answer yet
   int unwantedEntries = 0;               // the first of them, left before they were answered
 };

@@ -110,6 +110,18 @@ TEST_F(GameSearchTest, ARoomBelongsToWhoeverWasThereFirst) {
   EXPECT_FALSE(GameStaticData::gameConfig->host);
 }
 
+TEST_F(GameSearchTest, WhoeverComesAsTheLineBreaksIsMetAllTheSame) {
+  Search(GameType::EVENT);
+  MatchRooms& mine = *game.services.rooms;
+  mine.playerEntered.Add([&, breaks = 1](const RoomPlayer&) mutable {
+    if (breaks-- > 0) mine.Disconnect();
+  });
+  ASSERT_TRUE(Join());
+  theirs->SetProperties({{"deck", game.Player().deck->DeckCodes()}});
+  EXPECT_TRUE(
+      game.Until([&] { return mine.Room() && mine.LocalPlayer()->properties.contains("gameState"); }, 10));
+}
+
 TEST_F(GameSearchTest, ATauntAfterTheMatchReachesWhoIsStillInTheRoom) {
   Search(GameType::CASUAL);
   ASSERT_TRUE(Join());
