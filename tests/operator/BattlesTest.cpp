@@ -395,6 +395,14 @@ TEST(Battles, ARobotIsBeatenInTimeAndOneAtATime) {
 
 struct TimedBattlesTest : BattlesTest {
   TimedBattlesTest() : BattlesTest(5000) {}
+  // Ada wins it within a minute, while one of the two also plays against a robot.
+  void PlayBesideRobot(TestPlayer& busy) {
+    Begin("g1");
+    test.now += 1000;
+    busy.StartAgainstRobot("beside", 1);
+    test.now += 60'000;
+    moves = Replay::HostWon;
+  }
 };
 
 TEST_F(TimedBattlesTest, AccountsCantFeedEachOtherFasterThanByPlaying) {
@@ -422,11 +430,7 @@ TEST_F(TimedBattlesTest, AccountsCantFeedEachOtherFasterThanByPlaying) {
 }
 
 TEST_F(TimedBattlesTest, ALosersPayDependsOnNothingThatTheWinnerDoesBeside) {
-  Begin("g1");
-  test.now += 1000;
-  ada.StartAgainstRobot("beside", 1);
-  test.now += 60'000;
-  moves = Replay::HostWon;
+  PlayBesideRobot(ada);
   const auto bensPay = [&](const char* id) {
     return ParseJson(ben.EndMatch(id, {{"won", false}}).body)["rewards"]["currency"]["0"];
   };
@@ -451,11 +455,7 @@ TEST_F(TimedBattlesTest, ALosersPayDependsOnNothingThatTheWinnerDoesBeside) {
 }
 
 TEST_F(TimedBattlesTest, NobodyGivesUpByWhatTheOtherOneDoesBeside) {
-  Begin("g1");
-  test.now += 1000;
-  ben.StartAgainstRobot("beside", 1);
-  test.now += 60'000;
-  moves = Replay::HostWon;
+  PlayBesideRobot(ben);
   test.Ask("POST", "battle/abort/g1", {{"reason", "x"}}, ada.Session());
   EXPECT_EQ(test.host.matches.Find(ben.customer, "g1").status, "COMPLETED");
   EXPECT_FALSE(test.host.store.Has("SELECT 1 FROM battle WHERE id = 'g1' AND reason IS NOT NULL"))
