@@ -84,8 +84,10 @@ Json MatchRecord::Say(const MatchMoves& moves) {
   return words;
 }
 
-void MatchRecord::Report(const std::string& customer, int64_t now) {
-  if (!std::exchange(Of(customer).hasReported, true)) moved = now;
+bool MatchRecord::Report(const std::string& customer, int64_t now) {
+  if (std::exchange(Of(customer).hasReported, true)) return false;
+  moved = now;
+  return true;
 }
 
 bool MatchRecord::Begin(Terms drawn, int64_t now) {

@@ -70,8 +70,8 @@ struct MatchRecord {
   int64_t ended = 0;
 
   Side& Of(const std::string& customer) { return host.customer == customer ? host : guest; }
-  // One of the two says that it begins.
-  void Report(const std::string& customer, int64_t now);
+  // One of the two says that it begins. False when that is known.
+  bool Report(const std::string& customer, int64_t now);
   // False when these two aren't ready for each other any more.
   bool Begin(Terms drawn, int64_t now);
   // Returns what the other player is to hear of it.

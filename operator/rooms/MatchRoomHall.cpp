@@ -29,12 +29,13 @@ int Readiness(const MatchRecord::Side& side) {
   return IsCutOff(side) ? 0 : 1 + side.HasDeck() + side.hasReported;
 }
 
-// Until it begins, a match waits for whoever is behind. Only the host can start it.
+// Until it begins, a match waits for whoever is behind. Only the host can start it. Once both have reported
+// the start, it waits for nobody.
 bool KeepsWaiting(const MatchRecord& match, const std::string& customer, int64_t now) {
   const int host = Readiness(match.host), guest = Readiness(match.guest);
   const MatchRecord::Side& awaited = guest < host ? match.guest : match.host;
-  if (match.begun || match.gameType.empty() || awaited.customer != customer || host + guest == 0)
-    return false;
+  const bool isNobody = host == guest && (host == 0 || awaited.hasReported);
+  if (match.begun || match.gameType.empty() || awaited.customer != customer || isNobody) return false;
   if (IsCutOff(awaited)) return now - awaited.lost >= limits::absence;
   const bool isChoosing = match.gameType == "LEAGUE" && !awaited.HasDeck();
   return now - match.moved > (isChoosing ? limits::silenceInLeague : limits::silence);
@@ -397,6 +398,11 @@ void MatchRoomHall::Tell(const OpenRoom& open, const Json& event, int except) {
     if (number != except && !place.connection.empty()) deliver(place.connection, event);
 }
 
+void MatchRoomHall::TellProperties(const OpenRoom& open, RoomPlayer& player, const Json& changes) {
+  ChangeRoomProperties(player.properties, changes);
+  Tell(open, {{"event", "properties"}, {"number", player.number}, {"properties", changes}}, player.number);
+}
+
 // --- Inside a room ---
 
 // A closed room stays closed: each opening is told to the whole lobby. While two are inside, nobody can
@@ -421,21 +427,19 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   OpenRoom& open = rooms.at(visitor.room);
   Json changes = request.value("properties", Json::object());
   if (!changes.is_object()) throw DataError("properties are to be an object");
-  Json& properties = open.room.Find(visitor.number)->properties;
-  if (JsonText(properties).size() + JsonText(changes).size() > largestProperties) return;
+  RoomPlayer& player = *open.room.Find(visitor.number);
+  if (JsonText(player.properties).size() + JsonText(changes).size() > largestProperties) return;
   CorrectIdentity(changes, visitor);
   const MatchRecord* match = Record(visitor.room);
   if (!match || !match->begun)
-    for (const char* move : {"turnData", "roundData", "roundOrder"}) changes.erase(move);  // against nobody
+    for (const char* move : {"gameState", "turnData", "roundData", "roundOrder"}) changes.erase(move);
   if (MatchRecord::Side* side = RecordOf(open.room, visitor.userId)) {
     changes = records.at(visitor.room).Publish(*side, changes, now);
   } else if (HasCompany(visitor)) {
     changes = MatchRecord::Taunts(changes);  // the match is over
     if (!MaySayAfterMatch(visitor, changes, now)) return;
   }
-  if (changes.empty()) return;
-  ChangeRoomProperties(properties, changes);
-  Tell(open, {{"event", "properties"}, {"number", visitor.number}, {"properties", changes}}, visitor.number);
+  if (!changes.empty()) TellProperties(open, player, changes);
 }
 
 // --- For the operator ---
@@ -480,8 +484,15 @@ void MatchRoomHall::EndMeeting(const MatchRoom& room, int64_t now) {
     }
 }
 
+// The other one hears it from the room. Whoever waited for the player's own word, which may never come, would
+// count as silent.
 void MatchRoomHall::Report(const std::string& room, const std::string& userId, int64_t now) {
-  if (const auto found = records.find(room); found != records.end()) found->second.Report(userId, now);
+  const auto found = records.find(room);
+  const auto open = rooms.find(room);
+  if (found == records.end() || open == rooms.end() || !found->second.Report(userId, now)) return;
+  for (RoomPlayer& player : open->second.room.players)
+    if (player.userId == userId)
+      TellProperties(open->second, player, {{"gameState", {{"battleStartSuccess", true}}}});
 }
 
 bool MatchRoomHall::Begin(const std::string& room, MatchRecord::Terms terms, int64_t now) {
@@ -496,8 +507,7 @@ bool MatchRoomHall::Begin(const std::string& room, MatchRecord::Terms terms, int
     MatchRecord& match = found->second;
     Json begun = match.Publish(match.Of(player.userId), {{"gameState", {{"battleStartSuccess", true}}}}, now);
     if (player.IsHost()) begun["roundOrder"] = match.terms.arenas;
-    ChangeRoomProperties(player.properties, begun);  // who comes back tells them all once more
-    Tell(open, {{"event", "properties"}, {"number", player.number}, {"properties", begun}}, player.number);
+    TellProperties(open, player, begun);  // who comes back tells them all once more
   }
   return true;
 }

@@ -108,6 +108,7 @@ class MatchRoomHall {
   bool MaySayAfterMatch(const Visitor& visitor, const Json& properties, int64_t now);
   void TellLeft(OpenRoom& open, int number, bool isInactive);
   void Tell(const OpenRoom& open, const Json& event, int except);
+  void TellProperties(const OpenRoom& open, RoomPlayer& player, const Json& changes);
   void UpdateListing(OpenRoom& open, int64_t now, bool isGone = false);
   void Fail(const std::string& connection, RoomFailure failure);
 

@@ -271,7 +271,6 @@ Routine LoadingScreenControllerV2::StartLiveBattle() {
   const auto isOver = [&] { return found || !isThere || !problem.empty() || world().clock.time >= end; };
   while (started && !isOver()) {
     co_await Until([&] { return Rooms().Room() || joinFailed || isOver(); });
-    MatchmakingManager::SetCustomProperties({{"gameState", {{"battleStartSuccess", true}}}});
     co_await WaitForOpponent(HasStarted, end - world().clock.time, isThere);
     co_await StartBattle(started);
     if (!found) co_await Seconds(1);

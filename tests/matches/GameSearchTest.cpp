@@ -64,10 +64,10 @@ struct GameSearchTest : testing::Test {
     return game.Until([&] { return theirs->Room()->players.front().properties.contains("gameState"); }, 10);
   }
   // As his game reports it.
-  void BeginForThem() {
+  void BeginForThem() { BeginForThem(theirs->Room()->name); }
+  void BeginForThem(const std::string& match) {
     host.host.Change([&] {
-      host.host.matches.Start(theirs->Me().userId, theirs->Room()->name, Json::object(), "en_GB",
-                              host.host.Now());
+      host.host.matches.Start(theirs->Me().userId, match, Json::object(), "en_GB", host.host.Now());
     });
   }
   bool IsToldOfEnd() {
@@ -118,8 +118,35 @@ TEST_F(GameSearchTest, WhoeverComesAsTheLineBreaksIsMetAllTheSame) {
   });
   ASSERT_TRUE(Join());
   theirs->SetProperties({{"deck", game.Player().deck->DeckCodes()}});
-  EXPECT_TRUE(
-      game.Until([&] { return mine.Room() && mine.LocalPlayer()->properties.contains("gameState"); }, 10));
+  EXPECT_TRUE(game.Until([&] { return theirs->Room()->Find(1)->properties.contains("gameState"); }, 10));
+}
+
+// Or whoever waited for that word would be sent away as the silent one, and meet nobody for a while.
+TEST_F(GameSearchTest, WhoeverReportsTheStartAndSaysNothingOfItIsMetAllTheSame) {
+  Search(GameType::CASUAL);
+  ASSERT_TRUE(Meet());
+  const std::string match = theirs->Room()->name;
+  theirs->Disconnect();
+  BeginForThem(match);
+  theirs->ReconnectAndRejoin();
+  EXPECT_TRUE(IsInBattle(8)) << "by a guest without a line for a moment";
+
+  theirs->LeaveRoom();
+  game.Until([] { return false; }, 5);
+  const Customer& me = game.Player();
+  const Json room = {{"gameType", "CASUAL"},
+                     {"custId", theirs->Me().userId},
+                     {"C0", me.casualEloRating},
+                     {"C1", me.deck->GetStrength()},
+                     {"C2", me.custProfile.level}};
+  theirs->CreateRoom("his",
+                     {.properties = room, .lobbyProperties = {"gameType", "custId", "C0", "C1", "C2"}});
+  Search(GameType::CASUAL);
+  ASSERT_TRUE(game.Until([&] { return theirs->Room() && theirs->Room()->players.size() == 2; }, 10));
+  theirs->SetProperties({{"deck", me.deck->DeckCodes()}});
+  game.Until([] { return false; }, 1);
+  BeginForThem("his");
+  EXPECT_TRUE(IsInBattle(8)) << "by the host";
 }
 
 TEST_F(GameSearchTest, ATauntAfterTheMatchReachesWhoIsStillInTheRoom) {

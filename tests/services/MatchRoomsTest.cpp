@@ -163,6 +163,14 @@ TEST_F(MatchRoomsTest, WhoeverHoldsAMatchUpLetsOthersMeet) {
        },
        "bob", "ada"},
       {"the guest shows a deck that nobody is told of", std::string(65'000, 'x'), [] {}, "ada", "bob"},
+      {"the guest reports it without a line, and is back in a moment", "his",
+       [&] {
+         bob.LoseConnection(DisconnectCause::ConnectionLost);
+         for (const char* player : {"ada", "bob"}) report(player);
+         bob.ReconnectAndRejoin();
+         bob.Poll();
+       },
+       "ada", "nobody"},
   };
   for (const Case& match : cases) {
     ada.CreateRoom("r", {.playerTtl = 10'000, .properties = {{"gameType", "CASUALLOW"}}});
