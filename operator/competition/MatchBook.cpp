@@ -185,10 +185,7 @@ Json MatchBook::Start(const std::string& customer, const std::string& name, cons
   LoseUnreported(customer, match, now);
   store.Run("INSERT OR IGNORE INTO battleSide VALUES (?, ?, ?, ?, NULL)", id, customer,
             JsonText(ReportedDeck(catalogue, ownership, customer, report)), now);
-  if (match.isLive && !match.begun) {
-    rooms.Report(id, customer, now);
-    Begin(match, now);
-  }
+  if (match.isLive && !match.begun) Begin(match, customer, now);
   Json answer = Prospects(match, customer, now);
   answer["game_id"] = name;
   // The season may have changed since the player looked. Casual matches against robots have rules of the
@@ -210,12 +207,16 @@ bool MatchBook::HaveOthersMet(const Match& match) const {
                     record->guest.customer != match.guest);
 }
 
+// Once both have reported the start. Whoever is refused hasn't: that game goes, and would lose the match.
 // Chance comes last: who has seen the arenas and the order of the cards can't stay away any more.
-void MatchBook::Begin(Match& match, int64_t now) {
+void MatchBook::Begin(Match& match, const std::string& customer, int64_t now) {
   const auto record = rooms.Record(match.id);
-  if (!record || !record->host.hasReported || !record->guest.hasReported) return;
-  for (const MatchRecord::Side* side : {&record->host, &record->guest})
-    if (side->lost && !side->hasLeft) return;  // they may come back, and ask again
+  if (!record) return;
+  const auto isAwaited = [&](const MatchRecord::Side& side) {
+    const bool mayComeBack = side.lost && !side.hasLeft;
+    return mayComeBack || (side.customer != customer && !side.hasReported);
+  };
+  if (isAwaited(record->host) || isAwaited(record->guest)) return rooms.Report(match.id, customer, now);
   MatchRecord::Terms terms;
   terms.rules = match.isFriendly
                     ? ValueOr(record->host.properties, "rules", "")

@@ -98,7 +98,7 @@ class MatchBook {
   Match Open(const std::string& customer, const std::string& id, const Json& report, int64_t now);
   void MeetInRoom(Match& match, const std::string& customer);
   bool HaveOthersMet(const Match& match) const;
-  void Begin(Match& match, int64_t now);
+  void Begin(Match& match, const std::string& customer, int64_t now);
   void MeetRobot(Match& match, const Json& report);
   void CheckDecks(const MatchRecord& record) const;
   void CheckDeck(const std::string& customer, const Json& codes) const;

@@ -325,6 +325,19 @@ TEST_F(BattlesTest, OnlyMatchesThatWerePairedCanBegin) {
     EXPECT_NE(Start(ben, "g2", meant).status, 200) << "he didn't come for a match of the league: " << meant;
 }
 
+// His game goes on to look for others, and would lose a match that begins in this moment.
+TEST_F(BattlesTest, WhoeverIsRefusedHasReportedNoStart) {
+  Meet("g1", ben.Deck());
+  EXPECT_EQ(Start(ada, "g1").status, 200);
+  const int card = test.host.catalogue->FindCard(ada.Deck().back().get<std::string>())->id;
+  const int copies = test.host.ownership.Cards(ada.customer, card).count;
+  test.host.ownership.ChangeCards(ada.customer, card, {.count = -copies}, test.now);
+  EXPECT_NE(Start(ben, "g1").status, 200) << "she gives a card of her deck away";
+  test.host.ownership.ChangeCards(ada.customer, card, {.count = copies}, test.now);
+  EXPECT_FALSE(ParseJson(Start(ada, "g1").body).contains("deck")) << "and takes it back";
+  EXPECT_TRUE(ParseJson(Start(ben, "g1").body).contains("deck"));
+}
+
 TEST_F(BattlesTest, NobodyElseReportsTheStartOfAMatch) {
   TestPlayer eve(test);
   eve.StartAgainstRobot("g1", 1);
