@@ -444,22 +444,19 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
 
 // --- For the operator ---
 
-// A match that has begun stays what it was, whoever else comes in once one has left it.
 void MatchRoomHall::BeginRecord(const MatchRoom& room, int64_t now) {
   if (room.players.size() != 2) return;
-  MatchRecord& record = records[room.name];
-  if (record.begun) return;
   const auto side = [now](const RoomPlayer& player) -> MatchRecord::Side {
     return {.customer = player.userId,
             .properties = player.properties,
             .heard = now,
             .lost = player.isInactive ? now : 0};
   };
-  record = {.gameType = GameTypeOf(room),
-            .host = side(room.players.front()),
-            .guest = side(room.players.back()),
-            .met = now,
-            .moved = now};
+  records[room.name] = {.gameType = GameTypeOf(room),
+                        .host = side(room.players.front()),
+                        .guest = side(room.players.back()),
+                        .met = now,
+                        .moved = now};
 }
 
 // Who comes without a deck of their own, stays silent or goes again can spoil the search of others. It need
@@ -499,6 +496,7 @@ bool MatchRoomHall::Begin(const std::string& room, MatchRecord::Terms terms, int
   const auto found = records.find(room);
   if (found == records.end() || !found->second.Begin(std::move(terms), now)) return false;
   OpenRoom& open = rooms.at(room);
+  open.room.options.isOpen = false;  // whoever came in later would meet somebody who has played already
   for (int* ttl : {&open.room.options.playerTtl, &open.room.options.emptyRoomTtl})
     *ttl = std::max(*ttl, static_cast<int>(MatchRecord::longestSilence));
   // Each hears at once that the other one has begun, and the guest which arenas were drawn. Whoever waited

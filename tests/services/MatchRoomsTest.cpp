@@ -128,6 +128,17 @@ TEST_F(MatchRoomsTest, WhoComesAndGoesHidesFromNobodyThatTheMatchHasBegun) {
   EXPECT_EQ(JsonText(ada.Room()->Find(2)->properties), R"({"gameState":{"battleStartSuccess":true}})");
 }
 
+// Whoever looks for an opponent would find the old match there, however often they search.
+TEST_F(MatchRoomsTest, NobodyElseComesInOnceAMatchHasBegun) {
+  Meet();
+  ASSERT_TRUE(shared.hall.Begin("r", {.decks = {{"ada", {}}, {"bob", {}}}}, clock.UtcNow()));
+  bob.LeaveRoom();
+  News(1);
+  eve.JoinLobby();
+  eve.JoinRoom("r");
+  EXPECT_EQ(News(), "eve:list eve:failed 2 ");
+}
+
 TEST_F(MatchRoomsTest, NobodyWaitsForWhoLooksForOthersSince) {
   Meet();
   bob.LoseConnection(DisconnectCause::ConnectionLost);
