@@ -349,7 +349,7 @@ Response MatchBook::End(const std::string& customer, const std::string& id, cons
     if (hostWon == (match.host == customer))
       match.isGivenUp = false;  // or the loser would have to pay for it
     Settle(match, hostWon, now);
-  } else {
+  } else if (match.begun) {
     rooms.ForgetRecord(match.id);  // both know
   }
   const bool won = match.WonBy(customer);

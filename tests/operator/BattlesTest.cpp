@@ -215,6 +215,15 @@ TEST_F(BattlesTest, TwoWhoMetInVainAreKeptApart) {
   EXPECT_TRUE(meet("g4"));
 }
 
+// Or one of them could hold the other one up again and again.
+TEST_F(BattlesTest, AMeetingIsRememberedWhoeverEndsItsMatchBeforeItBegins) {
+  Meet("g1", ben.Deck());
+  Start(ada, "g1");
+  test.Get("POST", "battle/abort/g1", {{"reason", "x"}}, ben.Session());
+  ben.EndMatch("g1", {{"won", false}});
+  EXPECT_TRUE(test.host.rooms.Record("g1").has_value());
+}
+
 TEST_F(BattlesTest, WhoeverWasCutOffMayHaveWonAllTheSame) {
   Begin("g1");
   moves = Replay::GuestWon;
