@@ -52,7 +52,7 @@ void MatchRooms::Lost(DisconnectCause cause) {
   state = State::Disconnected;
   if (entries > unwantedEntries && lastRoom != entering) {  // only the answer may be lost
     lastRoom = entering;
-    lastProperties = Json::object();
+    lastProperties = nullptr;  // the room may know more than this game, if it was killed
   }
   rejoins = false;
   Forget();
@@ -127,7 +127,7 @@ void MatchRooms::Joined(const Json& event) {
   localNumber = event.at("number");
   inLobby = false;
   const bool isBack = std::exchange(lastRoom, room->name) == room->name;
-  if (!isBack) lastProperties = LocalPlayer()->properties;
+  if (!isBack || lastProperties.is_null()) lastProperties = LocalPlayer()->properties;
   SendUnseenProperties(LocalPlayer()->properties);
   joinedRoom();
 }

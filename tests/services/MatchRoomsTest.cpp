@@ -116,6 +116,21 @@ TEST_F(MatchRoomsTest, WhoDropsOutComesBackInTimeAndMissesNothing) {
             "bob:DisconnectByClientLogic ada:DisconnectByClientLogic ada:ConnectionLost bob:failed 32758 ");
 }
 
+// Or it would play a turn again that counts already.
+TEST_F(MatchRoomsTest, AKilledGameFindsWhatItHadSaidThoughTheLineBreaksOnTheWayBack) {
+  Meet();
+  bob.SetProperties({{"placed", 3}});
+  bob.LoseConnection(DisconnectCause::ConnectionLost);
+  MatchRoomsInMemory again(shared);
+  for (const bool breaks : {true, false}) {
+    again.Connect({.userId = "bob", .version = "1"});
+    again.Poll();
+    again.RejoinRoom("r");
+    breaks ? again.LoseConnection(DisconnectCause::ConnectionLost) : again.Poll();
+  }
+  EXPECT_EQ(JsonText(again.LocalPlayer()->properties), R"({"placed":3})");
+}
+
 // Or the other one would wait for that word, and count as silent.
 TEST_F(MatchRoomsTest, WhoComesAndGoesHidesFromNobodyThatTheMatchHasBegun) {
   Meet();
