@@ -169,8 +169,10 @@ void MatchmakingManager::Disconnected(DisconnectCause cause) {
   }
 }
 
+// Whoever is only entering a room asks for it again, and would be refused if it was entered twice.
 void MatchmakingManager::Reconnect() {
-  if (!Rooms().Room() && !Rooms().ReconnectAndRejoin()) ConnectAndJoinLobby();
+  if (Rooms().Room()) return;
+  if (entering.Running() || !Rooms().ReconnectAndRejoin()) ConnectAndJoinLobby();
 }
 
 // Who turns to another app keeps the place, as long as the room does.

@@ -138,6 +138,22 @@ TEST_F(MatchmakingTest, FriendsMeetInARoomThatNobodyElseFinds) {
   EXPECT_FALSE(game.services.rooms->Room());
 }
 
+TEST_F(MatchmakingTest, WhoeverAcceptsAsTheLineBreaksMeetsTheFriendAllTheSame) {
+  other->rooms->CreateRoom("answer", {.isVisible = false, .playerTtl = 10'000});
+  game.Until([&] { return other->rooms->Room() != nullptr; });
+  const Answer<std::string> joined = manager.JoinFriendRoom("answer", {});
+  game.Until([&] {
+    game.services.network->Poll();
+    return host.host.rooms.Record("answer").has_value();
+  });
+  game.services.network->faults.offline = true;  // before the game hears that it is inside
+  game.Until([&] { return !game.services.rooms->IsConnected(); });
+  game.services.network->faults.offline = false;
+  EXPECT_EQ(Wait(joined), "");
+  game.Until([] { return false; }, 2);
+  EXPECT_TRUE(game.services.rooms->Room());
+}
+
 TEST_F(MatchmakingTest, TheLobbyIsFoundAgainHoweverLongTheNetworkWasAway) {
   game.services.network->faults.offline = true;
   game.Until([] { return false; }, 300);
