@@ -187,6 +187,17 @@ TEST_F(LiveMatchEnds, EachTunnelCountsByItself) {
   EXPECT_EQ(match.host.End() + match.guest.End(), "");
 }
 
+// However fast the player lets the cards count: whoever ends the match without the last move loses it.
+TEST_F(LiveMatchEnds, AHurryLeavesASilentLineItsTime) {
+  match.BeginPlaying();
+  match.host.rooms->silent = true;
+  match.clock.scale = 3;
+  EXPECT_EQ(HostsEnd(12), "");
+  EXPECT_FALSE(match.host.link->IsHeard());
+  EXPECT_EQ(HostsEnd(2), "");
+  EXPECT_TRUE(match.host.link->IsHeard());
+}
+
 // The guest, whose match has ended in a tunnel, never said how.
 TEST_F(LiveMatchEnds, ALineThatBreaksAllTheTimeKeepsNobodyFromTheResult) {
   match.BeginPlaying();

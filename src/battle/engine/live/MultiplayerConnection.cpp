@@ -13,7 +13,7 @@ bool MultiplayerController::IsHeard() const {
 }
 
 void MultiplayerController::MultiplayerUpdate() {
-  unheard = InRoom() && !rooms.IsHeard() ? unheard + clock.delta : 0;
+  unheard = InRoom() && !rooms.IsHeard() ? unheard + clock.delta / clock.scale : 0;
   if (reconnectTime && clock.time >= *reconnectTime) {
     reconnectTime.reset();
     Reconnect();

@@ -108,7 +108,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   double opponentLastHeartbeat = 0;   // silence of an opponent who is there
   double opponentReconnectTimer = 0;  // spent waiting for one who has dropped out, in the whole match
   double waitingTime = 0;
-  double unheard = 0;     // since this device's words last had all arrived, on a line that holds
+  double unheard = 0;     // real ones since its words last had all arrived, on a line that holds
   double standstill = 0;  // of this phase, with an opponent who is there and doesn't move
   double nextQuestion = 0;
   MatchState::GameState phase{};
