@@ -119,7 +119,9 @@ const char* LoadingScreenControllerV2::WhoIsGone() {
 Routine LoadingScreenControllerV2::WaitForOpponent(std::function<bool(const RoomPlayer&)> isReady,
                                                    double patience, bool& isThere) {
   const auto isAway = [this] { return !Rooms().Room() && !joinFailed; };  // the place is kept
-  co_await Until([&] { return !isAway() && (!Opponent() || isReady(*Opponent())); }, patience);
+  // Nothing begins before the own deck has arrived.
+  const auto areReady = [&] { return Rooms().IsHeard() && isReady(*Opponent()); };
+  co_await Until([&] { return !isAway() && (!Opponent() || areReady()); }, patience);
   isThere = Opponent() && isReady(*Opponent());
 }
 

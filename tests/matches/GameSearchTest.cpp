@@ -121,6 +121,13 @@ TEST_F(GameSearchTest, WhoeverComesAsTheLineBreaksIsMetAllTheSame) {
   EXPECT_TRUE(game.Until([&] { return theirs->Room()->Find(1)->properties.contains("gameState"); }, 10));
 }
 
+// Its start would overtake its deck, and be refused.
+TEST_F(GameSearchTest, WhoeverIsMetOnASlowLineBeginsOnceTheirDeckHasArrived) {
+  game.services.network->faults = {.delay = 1.5, .only = "/rooms"};
+  Search(GameType::EVENT);
+  EXPECT_TRUE(Meet());
+}
+
 // Or whoever waited for that word would be sent away as the silent one, and meet nobody for a while.
 TEST_F(GameSearchTest, WhoeverReportsTheStartAndSaysNothingOfItIsMetAllTheSame) {
   Search(GameType::CASUAL);
