@@ -207,6 +207,7 @@ Routine LoadingScreenControllerV2::Search() {
   rankContainer->Show(config.gameType == GameType::LEAGUE);
   gameTips->FetchGameTips(config.gameType == GameType::LEAGUE);
   if (!isInvited) Rooms().LeaveRoom();
+  hasPlace = isInvited;
   co_await manager->FetchMultiplayerConfig();
   co_await WaitForOtherMatch();
   co_await DeliverResults();

@@ -606,16 +606,21 @@ TEST_F(GameSearchTest, ALostConnectionDelaysTheMatchAndALongOneEndsTheSearch) {
 TEST_F(GameSearchTest, ALineThatBreaksForAMomentLosesNoFriend) {
   const auto isInside = [&] { return game.services.rooms->Room() != nullptr; };
   DeckChoice::GiveFirstDeck();
-  MatchmakingManager::Instance()->CreateFriendRoom("challenge", {});
-  ASSERT_TRUE(game.Until([&] { return isInside() && game.Player().deck; }, 5));
-  theirs->JoinRoom("challenge");
-  game.world.scenes.Load("GameSearchScene");  // where he is waited for
-  game.Until([] { return false; }, 2);
-  game.services.network->faults.offline = true;
-  game.Until([] { return false; }, 7);
-  ASSERT_FALSE(isInside());
-  game.services.network->faults.offline = false;
-  EXPECT_TRUE(game.Until(isInside, 3));
+  for (const double seconds : {0.0, 2.0}) {  // while the screen still asks for new cards, and later
+    MatchmakingManager::Instance()->CreateFriendRoom("challenge", {});
+    ASSERT_TRUE(game.Until([&] { return isInside() && game.Player().deck; }, 5));
+    theirs->JoinRoom("challenge");
+    game.Until([] { return false; }, 1);
+    game.world.scenes.Load("GameSearchScene");  // where he is waited for
+    game.Until([] { return false; }, seconds);
+    game.services.network->faults.offline = true;
+    game.Until([] { return false; }, 7);
+    ASSERT_FALSE(isInside());
+    game.services.network->faults = {.delay = 5, .only = "modifiedAfter"};
+    EXPECT_TRUE(game.Until(isInside, 3)) << seconds;
+    theirs->LeaveRoom();
+    game.Until([&] { return game.world.scenes.Active() == "HomeScreen"; }, 20);
+  }
 }
 
 TEST_F(GameSearchTest, WhoseCardAFriendTakesMeanwhileReadsWhyThereIsNoMatch) {
