@@ -128,9 +128,8 @@ Routine LoadingScreenControllerV2::WaitForOpponent(std::function<bool(const Room
 Routine LoadingScreenControllerV2::MeetInRoom(double end) {
   const GameConfig& config = *GameStaticData::gameConfig;
   // Only the host of an open room is alone in it for a while.
-  const bool mayBeAlone = config.host && end != never;
-  co_await Until(
-      [=, this] { return !Rooms().Room() || Opponent() || !mayBeAlone || world().clock.time >= end; });
+  if (config.host && end != never)
+    co_await Until([=, this] { return !Rooms().Room() || Opponent() || world().clock.time >= end; });
   if (!Opponent()) {
     if (end == never) problem = MatchmakingManager::opponentLeft;
     co_return;

@@ -661,4 +661,68 @@ TEST_F(GameSearchTest, AStartWithoutAnAnswerHoldsNobodyAndTroublesNoOtherMatch) 
   EXPECT_EQ(game.world.Find("ErrorView"), nullptr);
 }
 
+// The line breaks for two seconds, a tenth of a second later each time.
+struct BrokenLineTest : GameSearchTest, testing::WithParamInterface<int> {
+  std::string open;  // the room in which the other one is awaited
+
+  BrokenLineTest() {
+    theirs->roomListChanged.Add([this](const std::vector<RoomInfo>& rooms) {
+      for (const RoomInfo& room : rooms) open = room.removed ? "" : room.name;
+    });
+    theirs->joinedRoom.Add([this] { theirs->SetProperties({{"deck", game.Player().deck->DeckCodes()}}); });
+  }
+  // What the other player's game does.
+  void Play() {
+    if (const MatchRoom* room = theirs->Room()) {
+      const bool isHost = theirs->LocalPlayer()->IsHost();
+      const RoomPlayer* player = room->Find(isHost ? 2 : 1);
+      if (player && player->properties.contains(isHost ? "deck" : "gameState")) BeginForThem();
+    } else if (!theirs->InLobby()) {
+      theirs->JoinLobby();
+    } else if (!open.empty()) {
+      theirs->JoinRoom(std::exchange(open, ""));
+    }
+  }
+  bool Meet(const std::function<void()>& go = [] {}) {
+    const double breaks = game.world.clock.time + 0.1 * GetParam();
+    const auto isInBattle = [&] {
+      const double past = game.world.clock.time - breaks;
+      game.services.network->faults.offline = past >= 0 && past < 2;
+      Play();
+      go();
+      return game.world.scenes.IsLoaded("GameScene");
+    };
+    return game.Until(isInBattle, 20);
+  }
+};
+
+TEST_P(BrokenLineTest, TwoWhoSearchMeetAllTheSame) {
+  Search(GameType::EVENT);
+  EXPECT_TRUE(Meet());
+}
+
+TEST_P(BrokenLineTest, FriendsMeetAllTheSame) {
+  DeckChoice::GiveFirstDeck();
+  MatchmakingManager::Instance()->CreateFriendRoom("challenge", {});
+  ASSERT_TRUE(game.Until([&] { return game.services.rooms->Room() && game.Player().deck; }, 5));
+  theirs->JoinRoom("challenge");
+  ASSERT_TRUE(game.Until([&] { return game.services.rooms->Room()->players.size() == 2; }, 5));
+  game.world.scenes.Load("GameSearchScene");
+  EXPECT_TRUE(Meet());
+}
+
+TEST_P(BrokenLineTest, WhoeverAcceptsAFriendsBattleMeetsThemAllTheSame) {
+  DeckChoice::GiveFirstDeck();
+  ASSERT_TRUE(game.Until([&] { return game.Player().deck.has_value(); }, 5));
+  theirs->CreateRoom("challenge", {.isVisible = false, .playerTtl = 10'000, .emptyRoomTtl = 10'000});
+  ASSERT_TRUE(game.Until([&] { return theirs->Room() != nullptr; }, 5));
+  theirs->SetProperties({{"rules", JsonText(ToJson(LeagueRules()))}});
+  const Answer<std::string> problem = MatchmakingManager::Instance()->JoinFriendRoom("challenge", {});
+  EXPECT_TRUE(Meet([&, isOnTheWay = false]() mutable {
+    if (problem.Ready() && !std::exchange(isOnTheWay, true)) game.world.scenes.Load("GameSearchScene");
+  })) << (problem.Ready() ? problem.Value() : "no answer");
+}
+
+INSTANTIATE_TEST_SUITE_P(AnyMoment, BrokenLineTest, testing::Range(0, 24));
+
 }  // namespace
