@@ -213,8 +213,7 @@ void MatchBook::Begin(Match& match, const std::string& customer, int64_t now) {
   const auto record = rooms.Record(match.id);
   if (!record) return;
   const auto isAwaited = [&](const MatchRecord::Side& side) {
-    const bool mayComeBack = side.lost && !side.hasLeft;
-    return mayComeBack || (side.customer != customer && !side.hasReported);
+    return side.IsCutOff() || (side.customer != customer && !side.hasReported);
   };
   if (isAwaited(record->host) || isAwaited(record->guest)) return rooms.Report(match.id, customer, now);
   MatchRecord::Terms terms;

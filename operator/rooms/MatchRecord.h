@@ -25,6 +25,7 @@ struct MatchRecord {
     int64_t arrives = 0;               // when a slow line has brought the other player all of that
 
     bool HasDeck() const { return properties.contains("deck"); }
+    bool IsCutOff() const { return lost && !hasLeft; }  // and may come back
     void Return(int64_t now);
     void Leave(int64_t now);
     void Tell(size_t bytes, int64_t now);

@@ -22,11 +22,9 @@ std::pair<std::string, std::string> InOrder(const std::string& one, const std::s
   return std::minmax(one, other);
 }
 
-bool IsCutOff(const MatchRecord::Side& side) { return side.lost && !side.hasLeft; }
-
 // How far a player is on the way to the match: there, with a deck, and having reported the start.
 int Readiness(const MatchRecord::Side& side) {
-  return IsCutOff(side) ? 0 : 1 + side.HasDeck() + side.hasReported;
+  return side.IsCutOff() ? 0 : 1 + side.HasDeck() + side.hasReported;
 }
 
 // Until it begins, a match waits for whoever is behind. Only the host can start it. Once both have reported
@@ -36,7 +34,7 @@ bool KeepsWaiting(const MatchRecord& match, const std::string& customer, int64_t
   const MatchRecord::Side& awaited = guest < host ? match.guest : match.host;
   const bool isNobody = host == guest && (host == 0 || awaited.hasReported);
   if (match.begun || match.gameType.empty() || awaited.customer != customer || isNobody) return false;
-  if (IsCutOff(awaited)) return now - awaited.lost >= limits::absence;
+  if (awaited.IsCutOff()) return now - awaited.lost >= limits::absence;
   const bool isChoosing = match.gameType == "LEAGUE" && !awaited.HasDeck();
   return now - match.moved > (isChoosing ? limits::silenceInLeague : limits::silence);
 }
