@@ -2,6 +2,7 @@
 
 #include <time.h>
 
+#include "battle/engine/records/GameStaticData.h"
 #include "engine/draw/Workers.h"
 #include "engine/platform/Platform.h"
 #include "engine/platform/Script.h"
@@ -17,6 +18,7 @@ constexpr double frameSeconds = 1.0 / 60;
 
 PlayedGame::PlayedGame()
     : data(std::filesystem::temp_directory_path() / fmt::format("played-game-{}", getpid())) {
+  GameStaticData::ClearData();  // no match is left of the benchmark before
   InstallPlatform();
   Workers::Shared().resting = true;
   world.clock.DriveByHand(world.clock.UtcNow(), world.clock.LocalOffset());
